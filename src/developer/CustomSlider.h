@@ -12,10 +12,10 @@ public:
     bool Selected = false;
 
 protected:
-    void OnPress(stage::Touching& touching) override
+    void OnPress(stage::TouchEvent& event) override
     {
         GetEngine().Get<stage::Pointer>().Select(&Object());
-        Slider::OnPress(touching);
+        Slider::OnPress(event);
     }
     void OnSelect() override { Selected = true; }
     void OnDeselect() override { Selected = false; }

@@ -68,7 +68,7 @@ CoachMode::CoachMode(MatchPanelView& view)
         engine::SceneObject& button = GetObject(path);
         CoachModeBtn[i] = std::make_unique<TouchButton>(button, false);
         if (isBlocked) {
-            button.GetComponent<stage::TouchArea>()->onPress = [](stage::Touching&) { TellThatOrdersAreOff(); };
+            button.GetComponent<stage::TouchArea>()->onPress = [](stage::TouchEvent&) { TellThatOrdersAreOff(); };
             button.GetComponent<stage::SwipeArea>()->onSwipe = {}; // a swipe would press the button, too
         }
         effects[i] = &GetPages(path + "/effect", "effect");
@@ -158,7 +158,7 @@ void CoachMode::ShowBar(const MatchTeam& team)
     } else if (level < kLeast) {
         barPage = Idle;
     }
-    bar.Object().SetActive(barPage != Hidden && !view.hasWords && !view.showsRoutine);
+    bar.Object().SetActive(barPage != Hidden && !view.showsBanner && !view.showsRoutine);
     if (barPage == Hidden || (flashTime > 0 && flashTime < kFlash)) return;
     barTitle.text = LTLocalization::GetText(look.title);
     SetPicture(barIcon, look.icon);

@@ -108,9 +108,9 @@ void GuideLayer::ReadTouches()
 
 // The look of the controls
 
-void GuideLayer::Light(uint32_t controls, bool fades)
+void GuideLayer::Highlight(uint32_t controls, bool fades)
 {
-    lit = controls;
+    highlighted = controls;
     othersFade = fades;
     Dress();
 }
@@ -118,7 +118,7 @@ void GuideLayer::Light(uint32_t controls, bool fades)
 void GuideLayer::Dress()
 {
     const bool isDeep = dialog.IsActiveSelf() || choice.IsActiveSelf() || finish.IsActiveSelf() || hasBackground;
-    const bool fades = isDeep || othersFade, isDim = isDeep || (othersFade && !(lit >> GuideControl::Skip & 1));
+    const bool fades = isDeep || othersFade, isDim = isDeep || (othersFade && !(highlighted >> GuideControl::Skip & 1));
     constexpr float kFaded = 0.3f;
     shade.Object().SetActive(isDim);
     shade.Get<stage::Image>().colour.alpha = isDeep ? 0.78f : 0.55f;
@@ -127,10 +127,10 @@ void GuideLayer::Dress()
     for (int32_t i = 0; i < GuideControl::Count; ++i) {
         auto& [control, ring] = controls[i];
         if (!control) continue;
-        const bool isLit = lit >> i & 1, isShown = i >= GuideControl::Stick || shownButtons >> i & 1;
+        const bool isHighlighted = highlighted >> i & 1, isShown = i >= GuideControl::Stick || shownButtons >> i & 1;
         if (i != GuideControl::Skip)
-            control->GetComponent<stage::Widget>()->alpha = !isShown ? 0 : isLit || !fades ? 1 : kFaded;
-        if (isLit && !ring) ring = &Layout(*control, "ui://Match/GuideRing").Object();
+            control->GetComponent<stage::Widget>()->alpha = !isShown ? 0 : isHighlighted || !fades ? 1 : kFaded;
+        if (isHighlighted && !ring) ring = &Layout(*control, "ui://Match/GuideRing").Object();
         if (ring) DressRing(*ring, i);
     }
 }
@@ -138,7 +138,7 @@ void GuideLayer::Dress()
 void GuideLayer::DressRing(SceneObject& ring, int32_t control)
 {
     const bool isStick = control == GuideControl::Stick;
-    ring.SetActive(lit >> control & 1);
+    ring.SetActive(highlighted >> control & 1);
     SceneObject& sign = *ring.Find("Way");
     sign.SetActive(isStick && way >= 0);
     sign.transform.SetLocalRotation(engine::Quaternion::FromEuler({0, 0, ScreenAngle(way)}));
@@ -241,8 +241,8 @@ void GuideLayer::ShowGuideInfo(GuideGesture gesture, int32_t button, float direc
     gestureText = TextOf(gesture);
     info.Show(keys, keys.empty() ? "" : TextOfKey(gesture, button));
     if (!keys.empty()) mainTips.box.SetActive(false); // both have the same place
-    const uint32_t lights = button < 0 ? 0 : 1u << (isCoachMode ? CoachControl(button) : button);
-    Light(lights | (way >= 0 ? 1u << GuideControl::Stick : 0), true);
+    const uint32_t highlights = button < 0 ? 0 : 1u << (isCoachMode ? CoachControl(button) : button);
+    Highlight(highlights | (way >= 0 ? 1u << GuideControl::Stick : 0), true);
 }
 
 void GuideLayer::HideGuideInfo()
@@ -250,14 +250,14 @@ void GuideLayer::HideGuideInfo()
     info.box.SetActive(false);
     way = -1;
     gestureText.clear();
-    Light(0, false);
+    Highlight(0, false);
 }
 
 void GuideLayer::ShowHint(GuideGesture gesture, int32_t control, const std::string& text)
 {
     info.Show(NameOf(gesture, control), text);
     gestureText = TextOf(gesture);
-    Light(1u << (isCoached ? CoachControl(control) : control), false);
+    Highlight(1u << (isCoached ? CoachControl(control) : control), false);
 }
 
 void GuideLayer::ShowGuideJoystick()
@@ -325,25 +325,25 @@ void GuideLayer::ShowTips(const std::array<std::string, 5>& tips, int32_t button
     stickTips.Show({}, tips[3].empty() ? tips[1] : tips[3]);
     buttonTips.Show(name, tips[4].empty() ? tips[2] : tips[4]);
     constexpr uint32_t kCoachButtons = 7u << GuideControl::Coach1;
-    uint32_t lights = 0;
+    uint32_t highlights = 0;
     if (isCoachMode && !tips[4].empty())
-        lights = kCoachButtons;
+        highlights = kCoachButtons;
     else if (!(tips[2].empty() && tips[4].empty()))
-        lights = 1u << (isCoachMode ? CoachControl(button) : button);
-    Light(lights, false);
+        highlights = 1u << (isCoachMode ? CoachControl(button) : button);
+    Highlight(highlights, false);
 }
 
 void GuideLayer::ShowNeededButton(int32_t control)
 {
     buttonTips.Show(NameOf(GuideGesture::Hold, control), TextOfKey(GuideGesture::Hold, control));
-    Light(1u << control, false);
+    Highlight(1u << control, false);
 }
 
 void GuideLayer::HideTips()
 {
     for (const Prompt* prompt : {&mainTips, &stickTips, &buttonTips})
         prompt->box.SetActive(false);
-    Light(0, false);
+    Highlight(0, false);
 }
 
 void GuideLayer::ShowGuideTips(const std::string& text) { guideTips.Show({}, text); }

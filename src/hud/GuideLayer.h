@@ -54,8 +54,8 @@ public:
     void ShowGuideJoystick();
     void HideGuideJoystick();
     /// Puts a ring around the controls whose bits are set. With `fades`, the other controls and the pitch fade.
-    void Light(uint32_t controls, bool fades);
-    bool LightsButton() const { return lit & kAllButtons; }
+    void Highlight(uint32_t controls, bool fades);
+    bool HighlightsButton() const { return highlighted & kAllButtons; }
     /// Returns the text key for what the control does.
     static const char* TextOf(int32_t control);
     /// Returns the name of the key or controller button for the gesture; empty with touch controls.
@@ -159,7 +159,7 @@ private:
         engine::SceneObject *object = nullptr, *ring = nullptr; ///< null if it doesn't exist (yet)
     };
     std::array<Control, GuideControl::Count> controls;
-    uint32_t shownButtons = kAllButtons, lit = 0; ///< one bit for each GuideControl
+    uint32_t shownButtons = kAllButtons, highlighted = 0; ///< one bit for each GuideControl
     bool othersFade = false, hasBackground = false, isSpeaking = false;
     float way = -1;          ///< direction asked of the stick in quarter turns, or -1
     std::string gestureText; ///< what to do with the highlighted button

@@ -50,7 +50,7 @@ void HeadBars::OnHandOver(Match& match)
 {
     if (!Object().IsActive()) return;
     const auto* camera = CameraFollow::Instance();
-    const MatchFacts facts = view.GetPicture() ? view.GetPicture()->Facts() : MatchFacts();
+    const MatchFacts facts = view.GetMatchView() ? view.GetMatchView()->Facts() : MatchFacts();
     leaders = {LeaderOf(match.UserTeam()).GetPlayerIndex(), LeaderOf(match.OtherTeam()).GetPlayerIndex()};
     for (auto& [player, bar] : bars)
         bar.Put2D(match, camera && camera->GetStop(), facts.userPlayer == player ? facts.charge : 0);
@@ -76,10 +76,10 @@ void HeadBars::AddPlates(const engine::SceneObject& object)
 
 void HeadBars::OnLateFrame()
 {
-    if (!view.GetPicture()) return;
+    if (!view.GetMatchView()) return;
     taken = plates;
     constexpr engine::Vector2 kBall{7, 7}; // no bar may cover the ball
-    const engine::Vector3 ball = view.GetPicture()->GetBall().Object().transform.Position();
+    const engine::Vector3 ball = view.GetMatchView()->GetBall().Object().transform.Position();
     if (const auto place = view.Locate(ball, *screen)) taken.push_back({*place - kBall, *place + kBall});
     for (const PlayerIndex leader : leaders)
         if (const auto bar = bars.find(leader); bar != bars.end()) bar->second.Place(HeadOf(leader), taken);
@@ -90,7 +90,7 @@ void HeadBars::OnLateFrame()
 std::optional<engine::Vector2> HeadBars::HeadOf(PlayerIndex player) const
 {
     constexpr float kHeight = 2; // metres
-    const engine::SceneObject* body = view.GetPicture()->bodyOf(player);
+    const engine::SceneObject* body = view.GetMatchView()->bodyOf(player);
     if (!body) return {};
     const engine::Transform& model = body->transform;
     engine::Vector3 head = model.Position();

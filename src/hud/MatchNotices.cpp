@@ -93,11 +93,11 @@ void MatchNotices::OnMatch(Match& match)
 void MatchNotices::OnHandOver(Match&)
 {
     maskAnim.speed = launch->IsHeld() ? 0.0f : 1.0f; // the match behind it stands still, too
-    view.hasWords = banner.Object().IsActiveSelf();
+    view.showsBanner = banner.Object().IsActiveSelf();
     if (std::exchange(hadRival, launch->HasRival()) && !launch->HasRival()) ShowTip("Rival_Gone");
     if (launch->IsOver()) Announce(LTLocalization::GetText("Result_Title"), 2, Whistle);
     if (!arrow.IsPlaying()) arrow.Object().SetActive(false);
-    if (bannerAhead > 0 && !view.hasBoard) banner.Show(std::exchange(bannerAhead, 0));
+    if (pendingBannerSeconds > 0 && !view.hasBoard) banner.Show(std::exchange(pendingBannerSeconds, 0));
 }
 
 // The banner
@@ -109,7 +109,7 @@ void MatchNotices::Announce(const std::string& text, double seconds, int32_t pag
     SetPicture(icon, kIcons[std::clamp<int32_t>(page, 0, std::size(kIcons) - 1)]);
     const float left = title.Object().transform.LocalPosition().x - title.TextSize().x / 2;
     icon.Object().transform.SetLocalPosition({left - kGap - 16, 0, 0});
-    bannerAhead = seconds;
+    pendingBannerSeconds = seconds;
 }
 
 /// Takes an announcement from scripts and other managers: the text, its seconds and the number of its icon.
@@ -183,8 +183,8 @@ void MatchNotices::TurnTeamLogo()
 {
     constexpr float kDistance = 11, kHeight = 3.1f;
     constexpr float kPicture = 30; // height of the view in metres at which the board has its original size
-    if (!board.Object().IsActiveSelf() || !view.GetPicture()) return;
-    const stage::Camera& camera = view.GetPicture()->GetCamera();
+    if (!board.Object().IsActiveSelf() || !view.GetMatchView()) return;
+    const stage::Camera& camera = view.GetMatchView()->GetCamera();
     const engine::Transform& eye = camera.Object().transform;
     engine::Vector3 ahead = eye.Rotation() * engine::Vector3{0, 0, 1};
     ahead.y = 0;

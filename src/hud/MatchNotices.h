@@ -35,7 +35,7 @@ private:
     void OpenWaitRival(int32_t seconds);
 
     Notice& banner = MakeNotice("n13");
-    double bannerAhead = 0; ///< seconds for which a waiting text will be shown, or 0
+    double pendingBannerSeconds = 0; ///< seconds for which a waiting text will be shown, or 0
     stage::Image& icon = Get<stage::Image>("n13/icon");
     stage::Label& title = Get<stage::Label>("n13/title");
     stage::Animation& arrow = Get<stage::Animation>("Arrow");

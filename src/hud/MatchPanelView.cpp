@@ -49,14 +49,14 @@ using engine::SceneObject;
 
 const char* SimplerPicturesText(int32_t quality) { return quality == 1 ? "基本设置_文本2" : "基本设置_文本1"; }
 
-MatchPanelView::MatchPanelView(Launch& launch, MatchView* picture) : MatchWatcher(launch), picture(picture) {}
+MatchPanelView::MatchPanelView(Launch& launch, MatchView* matchView) : MatchWatcher(launch), matchView(matchView) {}
 MatchPanelView::~MatchPanelView() = default;
 
-MatchPanelView* MatchPanelView::Create(engine::Scene& scene, Launch& launch, MatchView* picture)
+MatchPanelView* MatchPanelView::Create(engine::Scene& scene, Launch& launch, MatchView* matchView)
 {
     const auto& packages = scene.GetEngine().Get<stage::UiPackages>();
     if (packages.Has("Common") && packages.Has("Match"))
-        return &scene.Create("MatchPanelView").AddComponent<MatchPanelView>(launch, picture);
+        return &scene.Create("MatchPanelView").AddComponent<MatchPanelView>(launch, matchView);
     engine::Log::Error("The match has no screen: the UI package \"Common\" or \"Match\" is missing");
     return nullptr;
 }
@@ -81,7 +81,7 @@ void MatchPanelView::OnCreate()
     });
     Watch();
     Root(MatchRoot::Bars).AddComponent<HeadBars>(*this);
-    if (picture) Object().GetScene().Create("PlayerHub", &Object()).AddComponent<PlayerHubMgr>(*launch, *picture);
+    if (matchView) Object().GetScene().Create("PlayerHub", &Object()).AddComponent<PlayerHubMgr>(*launch, *matchView);
     // On the same root, later regions cover earlier ones; in a shared column, they come below them.
     const MatchSetting& setting = MatchSetting::Instance();
     Add<TouchControls>();
@@ -118,8 +118,8 @@ SceneObject& MatchPanelView::TakeSceneObject(const char* name)
 
 std::optional<engine::Vector2> MatchPanelView::Locate(engine::Vector3 place, const SceneObject& part) const
 {
-    if (!picture) return {};
-    const engine::Vector3 seen = picture->GetCamera().WorldToScreen(place);
+    if (!matchView) return {};
+    const engine::Vector3 seen = matchView->GetCamera().WorldToScreen(place);
     if (seen.z <= 0) return {};
     return GetEngine().Get<stage::Pointer>().Locate({seen.x, seen.y}, part);
 }
@@ -177,7 +177,7 @@ bool MatchPanelView::HasGuidePage() const { return hints && hints->HasPage(); }
 bool MatchPanelView::IsSteered(const Match& match) const
 {
     // A tutorial record that highlights no button only demonstrates something.
-    const bool isShown = match.inputs.IsRecorderPlaying() && !(guide && guide->LightsButton());
+    const bool isShown = match.inputs.IsRecorderPlaying() && !(guide && guide->HighlightsButton());
     return match.UserTeam().HasUserControl() && !launch->Options().isWatched && !isShown;
 }
 
@@ -195,7 +195,7 @@ void MatchPanelView::OnHandOver(Match& match)
     Root(MatchRoot::Replay).SetActive(isReplay && isSeen);
     Root(MatchRoot::Guide).SetActive(!isReplay && isSeen);
     for (FadingPart& part : overPlay)
-        part.isFaint = CoversPlay(*part.widget, match) || (guide && guide->LightsButton());
+        part.isFaint = CoversPlay(*part.widget, match) || (guide && guide->HighlightsButton());
 }
 
 void MatchPanelView::OnFrame()

@@ -44,16 +44,16 @@ const char* SimplerPicturesText(int32_t quality);
 /// The match screen. It owns the regions, each in a class of its own, and decides which of them are visible.
 class MatchPanelView : public engine::Component, public MatchWatcher {
 public:
-    MatchPanelView(Launch& launch, MatchView* picture);
+    MatchPanelView(Launch& launch, MatchView* matchView);
     ~MatchPanelView() override;
     /// Creates the match screen. Returns null and logs an error if the UI packages "Common" and "Match" are missing.
-    static MatchPanelView* Create(engine::Scene& scene, Launch& launch, MatchView* picture = nullptr);
+    static MatchPanelView* Create(engine::Scene& scene, Launch& launch, MatchView* matchView = nullptr);
     /// The current match screen, or null.
     static MatchPanelView* Instance() { return mInstance; }
 
     Launch& GetLaunch() const { return *launch; }
     /// The view that draws the match, or null if nothing does.
-    MatchView* GetPicture() const { return picture.Get(); }
+    MatchView* GetMatchView() const { return matchView.Get(); }
     /// Null in a match without a tutorial or hints.
     GuideLayer* Guide() const { return guide; }
     /// Null in a match without hints.
@@ -82,7 +82,7 @@ public:
     bool isHidden = false;     ///< a menu replaces the match screen
     bool isCovered = false;    ///< likewise a question, independently of the menu
     bool showsKeys = false;    ///< the list of keys, on the right
-    bool hasWords = false;     ///< the banner is visible at the top centre, which has room for one thing
+    bool showsBanner = false;  ///< the banner is visible at the top centre, which has room for one thing
     bool showsRoutine = false; ///< a tactic routine is visible there
     bool hasBoard = false;     ///< the big score board is visible
     PartColumn belowScore{88}, belowMenus{104};
@@ -121,7 +121,7 @@ private:
 
     static inline MatchPanelView* mInstance = nullptr;
 
-    const engine::Handle<MatchView> picture;
+    const engine::Handle<MatchView> matchView;
     std::array<engine::SceneObject*, 9> roots{}; ///< indexed by MatchRoot
     std::vector<std::unique_ptr<MatchRegion>> regions;
     std::vector<FadingPart> overPlay;

@@ -38,7 +38,7 @@ ReplayPage::ReplayPage(MatchPanelView& view) : MatchRegion(view, MatchRoot::Repl
         replayCamer[i]->isToggle = true;
         replayCamer[i]->onClick = [i] { CameraFollow::Instance()->ExchangeViewByType(cameraMoveType[i], false); };
     }
-    replaySlider.onChange = [&view](float percent) { view.GetPicture()->GoToInReplay(percent / 100); };
+    replaySlider.onChange = [&view](float percent) { view.GetMatchView()->GoToInReplay(percent / 100); };
     On<ReplayWanted>([this](const ReplayWanted&, Match& match) { MatchReplayEvent(match); });
     On<int>("ShowWaitRival", [](int seconds) {
         if (seconds >= 1) StopWaiting(); // a window that names the rival replaces the waiting sign
@@ -75,15 +75,15 @@ void ReplayPage::OnHandOver(Match& match)
 
 void ReplayPage::OnFrame()
 {
-    MatchView* picture = view.GetPicture();
-    if (!picture || !picture->IsReplaying()) return;
-    picture->holdsReplay = isBtnPause || replaySlider.IsHeld() || launch->IsHeld();
-    if (!picture->holdsReplay) replaySlider.value = picture->Replay().Share() * 100;
+    MatchView* matchView = view.GetMatchView();
+    if (!matchView || !matchView->IsReplaying()) return;
+    matchView->holdsReplay = isBtnPause || replaySlider.IsHeld() || launch->IsHeld();
+    if (!matchView->holdsReplay) replaySlider.value = matchView->Replay().Share() * 100;
     for (size_t i = 0; i < replayCamer.size(); ++i)
         replayCamer[i]->isOn = CameraFollow::Instance()->CameraMoveType() == cameraMoveType[i];
 
     constexpr int kChance = 50;
-    if (skipValue <= 0 || picture->Replay().Position() < static_cast<float>(skipValue)) return;
+    if (skipValue <= 0 || matchView->Replay().Position() < static_cast<float>(skipValue)) return;
     skipValue = -1;
     if (Util::Random(0, 100) <= kChance) OnCloseReplay();
 }

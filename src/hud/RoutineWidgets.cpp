@@ -58,7 +58,7 @@ void RoutineWidgets::OnHandOver(Match& match)
     if (view.showsRoutine && view.HasGuidePage()) HideRoutineLater(); // keep it until the page has been read
     UpdateTeamTickCD(match);
     if (!view.showsRoutine) UpdateTacticsCom(match.UserTeam());
-    displayArea.alpha = view.hasWords ? 0 : 1;
+    displayArea.alpha = view.showsBanner ? 0 : 1;
 }
 
 void RoutineWidgets::UpdateTeamTickCD(const Match& match)

@@ -21,11 +21,11 @@ TouchButton::TouchButton(engine::SceneObject& object, bool canBeSwiped)
       pressed(object.GetScene().GetEngine().Get<stage::UiPackages>().Load<stage::Sprite>("ui://Match/touch-pressed"))
 {
     auto& area = object.AddComponent<stage::TouchArea>();
-    area.onPress = [this](stage::Touching& touching) {
-        touching.handler = &parts.Object();
+    area.onPress = [this](stage::TouchEvent& event) {
+        event.handler = &parts.Object();
         Press(true);
     };
-    area.onRelease = [this](stage::Touching&) { Press(false); };
+    area.onRelease = [this](stage::TouchEvent&) { Press(false); };
     object.AddComponent<stage::SwipeArea>().onSwipe = [this](stage::Swipe way) { Swipe(way); };
     parts.Get<stage::Image>("UpArrow").Object().SetActive(canBeSwiped);
 }

@@ -12,8 +12,8 @@ TouchControls::TouchControls(MatchPanelView& view)
     : MatchRegion(view, MatchRoot::Controls, "ui://Match/TouchControls"),
       stick(GetObject("New Joystick").AddComponent<TouchJoystick>())
 {
-    pitch.onPress = [this](stage::Touching& touching) { Touch(touching); };
-    pitch.onRelease = [this](stage::Touching&) { GetEngine().input.Release(TouchInputDevice::kPitch); };
+    pitch.onPress = [this](stage::TouchEvent& event) { Touch(event); };
+    pitch.onRelease = [this](stage::TouchEvent&) { GetEngine().input.Release(TouchInputDevice::kPitch); };
     MatchSetting::Instance().links.updateJoystick = [stick = engine::Handle(&stick)] {
         if (stick) stick->UpdateSetting();
     };
@@ -23,13 +23,13 @@ TouchControls::TouchControls(MatchPanelView& view)
     Watch();
 }
 
-void TouchControls::Touch(stage::Touching& touching)
+void TouchControls::Touch(stage::TouchEvent& event)
 {
     GetEngine().input.Press(TouchInputDevice::kPitch);
-    const auto place = GetEngine().Get<stage::Pointer>().Locate(touching.place, Object());
+    const auto place = GetEngine().Get<stage::Pointer>().Locate(event.place, Object());
     if (!canSteer || !place || place->x >= 0) return;
     stick.Object().SetActive(true);
-    stick.Call(touching);
+    stick.Call(event);
 }
 
 /// Lets a thumb steer that was already on the screen when play resumed.
@@ -41,8 +41,8 @@ void TouchControls::OnFrame()
         const auto place = pointer.Locate(touch.place, Object());
         if (touch.phase == engine::Touch::Phase::Ended || !pointer.IsFree(touch.id) || !place || place->x >= 0)
             continue;
-        stage::Touching touching{touch.id, touch.place, {}, {}, nullptr};
-        stick.Call(touching);
+        stage::TouchEvent event{touch.id, touch.place, {}, {}, nullptr};
+        stick.Call(event);
     }
 }
 

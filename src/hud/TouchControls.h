@@ -16,7 +16,7 @@ public:
 private:
     void OnMatch(Match&) override { stick.UpdateSetting(); }
     void OnHandOver(Match& match) override;
-    void Touch(stage::Touching& touching);
+    void Touch(stage::TouchEvent& event);
 
     stage::TouchArea& pitch = Get<stage::TouchArea>("Pitch");
     TouchJoystick& stick;

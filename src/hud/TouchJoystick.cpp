@@ -16,7 +16,7 @@
 namespace drevan {
 
 using engine::Vector2;
-using stage::Touching;
+using stage::TouchEvent;
 
 namespace {
 
@@ -54,43 +54,43 @@ Vector2 TouchJoystick::Place() const
     return {place.x, place.y};
 }
 
-void TouchJoystick::Call(Touching& touching)
+void TouchJoystick::Call(TouchEvent& event)
 {
-    const auto place = GetEngine().Get<stage::Pointer>().Locate(touching.place, Object());
+    const auto place = GetEngine().Get<stage::Pointer>().Locate(event.place, Object());
     const bool isOnIt = place && LengthOf(*place) <= Object().GetComponent<stage::Widget>()->size.x / 2;
-    if (touch == kNone && (type == JoystickType::Dynamic || isOnIt)) Hold(touching);
+    if (touch == kNone && (type == JoystickType::Dynamic || isOnIt)) Hold(event);
 }
 
-void TouchJoystick::OnPress(Touching& touching)
+void TouchJoystick::OnPress(TouchEvent& event)
 {
-    if (touching.handler || touch != kNone) return;
-    Hold(touching);
+    if (event.handler || touch != kNone) return;
+    Hold(event);
 }
 
-void TouchJoystick::Hold(Touching& touching)
+void TouchJoystick::Hold(TouchEvent& event)
 {
     auto& pointer = GetEngine().Get<stage::Pointer>();
-    const auto finger = pointer.Locate(touching.place, *Object().Parent());
+    const auto finger = pointer.Locate(event.place, *Object().Parent());
     if (!finger) return;
-    touching.handler = &Object();
-    pointer.Capture(touching.touch, Object());
-    touch = touching.touch;
+    event.handler = &Object();
+    pointer.Capture(event.touch, Object());
+    touch = event.touch;
     touchPos = *finger;
     if (type == JoystickType::Dynamic) Object().transform.SetLocalPosition({finger->x, finger->y, 0});
     ShowHeld(true);
-    stage::Tell(onTouchStart);
+    stage::CallIfSet(onTouchStart);
 }
 
-void TouchJoystick::OnMove(Touching& touching)
+void TouchJoystick::OnMove(TouchEvent& event)
 {
-    if (touching.touch != touch) return;
-    touching.handler = &Object();
-    if (const auto finger = GetEngine().Get<stage::Pointer>().Locate(touching.place, *Object().Parent())) Drag(*finger);
+    if (event.touch != touch) return;
+    event.handler = &Object();
+    if (const auto finger = GetEngine().Get<stage::Pointer>().Locate(event.place, *Object().Parent())) Drag(*finger);
 }
 
-void TouchJoystick::OnRelease(Touching& touching)
+void TouchJoystick::OnRelease(TouchEvent& event)
 {
-    if (touching.touch == touch) Release();
+    if (event.touch == touch) Release();
 }
 
 void TouchJoystick::Drag(Vector2 finger)
@@ -132,7 +132,7 @@ void TouchJoystick::Publish()
     engine::Input& input = GetEngine().input;
     input.SetAxis(TouchInputDevice::kStickX, stick.x);
     input.SetAxis(TouchInputDevice::kStickY, stick.y);
-    stage::Tell(onMove, stick);
+    stage::CallIfSet(onMove, stick);
 }
 
 void TouchJoystick::Release()
@@ -140,7 +140,7 @@ void TouchJoystick::Release()
     if (std::exchange(touch, kNone) == kNone) return;
     PushKnob({});
     ShowHeld(false);
-    stage::Tell(onTouchEnd);
+    stage::CallIfSet(onTouchEnd);
 }
 
 void TouchJoystick::OnFrame()

@@ -2,7 +2,7 @@
 
 #include "engine/Component.h"
 #include "engine/Vector2.h"
-#include "stage/screen/Touching.h"
+#include "stage/screen/TouchEvent.h"
 #include "stage/screen/Widget.h"
 
 #include <algorithm>
@@ -34,7 +34,7 @@ public:
     void ChangeJoyToNormal() { isAuto = false; }
 
     /// Lets a finger take the stick unless another one holds it. A static stick has to be touched itself.
-    void Call(stage::Touching& touching);
+    void Call(stage::TouchEvent& event);
 
     std::function<void(engine::Vector2 stick)> onMove;
     std::function<void()> onTouchStart, onTouchEnd;
@@ -44,12 +44,12 @@ protected:
     void OnFrame() override;
     void OnEnable() override { GoHome(); } // otherwise it would appear at its last place for a moment
     void OnDisable() override { Release(); }
-    void OnPress(stage::Touching& touching) override;
-    void OnMove(stage::Touching& touching) override;
-    void OnRelease(stage::Touching& touching) override;
+    void OnPress(stage::TouchEvent& event) override;
+    void OnMove(stage::TouchEvent& event) override;
+    void OnRelease(stage::TouchEvent& event) override;
 
 private:
-    void Hold(stage::Touching& touching);
+    void Hold(stage::TouchEvent& event);
     /// Moves the knob, and a dynamic stick, to a finger whose place is given in the coordinates of the stick's parent.
     void Drag(engine::Vector2 finger);
     void PushKnob(engine::Vector2 by);

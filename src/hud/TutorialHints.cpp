@@ -464,7 +464,7 @@ void TutorialHints::ShowGuidePage(const Row& row, Match& match)
     pageKey.SetActive(!key.empty());
     Get<Label>("GuidePage/bg/miniBtn/btnName").text = key;
     if (row.ID != kSkip) guide.ShowUIBg(); // that page explains a button at the top of the screen
-    guide.Light(controls, true);
+    guide.Highlight(controls, true);
     guide.onTouchUp = [this] { isTapped = true; };
     isTapped = false;
 }
@@ -481,7 +481,7 @@ void TutorialHints::CloseGuidePage(Match& match)
     match.LocalInput().LetGo();
     launch->ProcessNum = Lockstep::kStepTicks;
     guide.HideUIBg();
-    guide.Light(0, false);
+    guide.Highlight(0, false);
     pageWindow.SetActive(false);
 }
 

@@ -66,7 +66,7 @@ std::string NameOf(const MatchPlayerBase& person)
 
 BodyView::BodyView(engine::SceneObject& parent, const MatchPlayerBase& person)
     : parent(parent), info(&CreatePersonModel(parent, NameOf(person), LookOf(person, parent.GetScene()))),
-      isKeeper(IsKeeper(person)), isHisTurn(person.GetPlayerIndex() % 2 == 0)
+      isKeeper(IsKeeper(person)), isPoseDue(person.GetPlayerIndex() % 2 == 0)
 {
 }
 
@@ -76,8 +76,8 @@ bool BodyView::BeginVisualTick(const MatchPlayerBase& person, uint64_t time)
 {
     // In ms. By then the wipe before a set piece hides the players who leave or change kits.
     constexpr uint64_t kUntilCovered = 900;
-    if (isKeeper == IsKeeper(person) || !person.IsActive()) dressedUntil = time + kUntilCovered;
-    const bool hasNewRole = time >= dressedUntil;
+    if (isKeeper == IsKeeper(person) || !person.IsActive()) keepsKitUntil = time + kUntilCovered;
+    const bool hasNewRole = time >= keepsKitUntil;
     if (hasNewRole) { // he became the goalkeeper, or no longer is
         isKeeper = !isKeeper;
         Object().Destroy();
@@ -148,7 +148,7 @@ void BodyView::ApplyPose(double time, Vector3 ball)
 {
     const bool isShown = latest.time < shownUntil && !isHidden;
     if (Object().IsActiveSelf() != isShown) Object().SetActive(isShown);
-    isHisTurn = !isHisTurn;
+    isPoseDue = !isPoseDue;
     if (!isShown || IsLeftOut()) return;
 
     // A clip is shown from the end of the tick in which it began.
@@ -187,7 +187,7 @@ void BodyView::ApplyPose(double time, Vector3 ball)
 bool BodyView::IsLeftOut() const
 {
     const bool isSlowMachine = parent.GetScene().GetEngine().quality.level <= 1;
-    return isSlowMachine && isFar && !isHisTurn && shownClip;
+    return isSlowMachine && isFar && !isPoseDue && shownClip;
 }
 
 void BodyView::UpdateFeet(const Moment& shown, float frame)

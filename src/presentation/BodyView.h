@@ -20,7 +20,7 @@ public:
     void Forget()
     {
         latest = {};
-        shownUntil = dressedUntil = 0;
+        shownUntil = keepsKitUntil = 0;
     }
     /// Copies the person's state at a hand-over. `time` is match time in ms. Returns true if the person got another
     /// model.
@@ -65,10 +65,10 @@ private:
     bool isKeeper;
     bool isHidden = false;
     Moment previous, latest;
-    uint64_t shownUntil = 0;   ///< match time in ms; a little after he left the pitch
-    uint64_t dressedUntil = 0; ///< match time in ms until which he keeps his kit; a little after his role changed
-    bool isFar = false;        ///< far from play
-    bool isHisTurn;            ///< his pose is due in this frame even if he is far from play
+    uint64_t shownUntil = 0;    ///< match time in ms; a little after he left the pitch
+    uint64_t keepsKitUntil = 0; ///< match time in ms until which he keeps his kit; a little after his role changed
+    bool isFar = false;         ///< far from play
+    bool isPoseDue;             ///< his pose is due in this frame even if he is far from play
 
     // The pose that was drawn last
     PoseMemory memory;

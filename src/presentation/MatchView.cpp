@@ -119,14 +119,14 @@ void MatchView::Build(const Match& match)
     }
     ball.emplace(Object());
     replay.emplace();
-    TakeUpModels();
+    PrepareModels();
 
     AddCamera();
     sounds = &Object().GetScene().Create("Sounds", &Object()).AddComponent<MatchAudioMgr>();
     AddEffects(match);
 }
 
-void MatchView::TakeUpModels()
+void MatchView::PrepareModels()
 {
     if (MatchSetting::Instance().MatchWeather == MatchWeather::Night) ThrowNightShadows(Object());
     std::vector<SceneObject*> players;
@@ -220,7 +220,7 @@ void MatchView::Take(Match& match)
         effects->MoveToNewModel(i);
         hasNewModel = true;
     }
-    if (hasNewModel) TakeUpModels();
+    if (hasNewModel) PrepareModels();
     HideAssistants(match);
     FollowPlay();
     ball->PreparePutBuffers(match.ball, latestTime);

@@ -69,7 +69,7 @@ protected:
 private:
     void Build(const Match& match);
     /// Gives the models their shadows at night, and the replay their bones. To be called whenever there are new models.
-    void TakeUpModels();
+    void PrepareModels();
     void AddCamera();
     void AddEffects(const Match& match);
     void HideAssistants(const Match& match);

@@ -175,10 +175,10 @@ void Drawing::DrawInto(const Texture* texture)
     } else {
         glBindFramebuffer(GL_FRAMEBUFFER, drawn.frame.Id());
     }
-    StayIn(part);
+    SetViewport(part);
 }
 
-void Drawing::StayIn(const Rect& newPart)
+void Drawing::SetViewport(const Rect& newPart)
 {
     part = newPart;
     const auto [allWidth, allHeight] = target ? target->Size() : std::pair(width, height);
@@ -191,23 +191,23 @@ void Drawing::StayIn(const Rect& newPart)
     Switch(GL_SCISSOR_TEST, at[2] < allWidth || at[3] < allHeight);
 }
 
-void Drawing::Refine(int frameSamples)
+void Drawing::UseMultisampling(int frameSamples)
 {
     frameSamples = MostSamples(frameSamples);
     if (!target || frameSamples == 0) return;
-    if (refined.size != target->Size() || refined.samples != frameSamples)
-        refined = {MakeFrame(target->Size(), frameSamples), target->Size(), frameSamples};
-    refined.isInUse = true;
-    glBindFramebuffer(GL_FRAMEBUFFER, refined.frame.frame.Id());
+    if (multisampled.size != target->Size() || multisampled.samples != frameSamples)
+        multisampled = {MakeFrame(target->Size(), frameSamples), target->Size(), frameSamples};
+    multisampled.isInUse = true;
+    glBindFramebuffer(GL_FRAMEBUFFER, multisampled.frame.frame.Id());
 }
 
-void Drawing::PutTogether() const { Copy(refined.frame.frame.Id(), target->frame.Id(), refined.size); }
+void Drawing::ResolveSamples() const { Copy(multisampled.frame.frame.Id(), target->frame.Id(), multisampled.size); }
 
 void Drawing::Finish()
 {
     if (!target) return;
-    if (std::exchange(refined.isInUse, false)) {
-        PutTogether();
+    if (std::exchange(multisampled.isInUse, false)) {
+        ResolveSamples();
         glBindFramebuffer(GL_FRAMEBUFFER, target->frame.Id());
     }
     if (!target->hasMipmaps) return;
@@ -219,8 +219,8 @@ void Drawing::CopyTo(const Texture& texture)
 {
     const Texture* source = target;
     const Rect drawnPart = part;
-    StayIn(kWhole);
-    if (refined.isInUse) PutTogether();
+    SetViewport(kWhole);
+    if (multisampled.isInUse) ResolveSamples();
     DrawInto(&texture); // creates its framebuffer if necessary
     const GLuint from = source ? source->frame.Id() : Resolve();
     const auto [toWidth, toHeight] = texture.Size();
@@ -235,7 +235,7 @@ void Drawing::CopyTo(const Texture& texture)
     }
     part = drawnPart;
     DrawInto(source);
-    if (refined.isInUse) glBindFramebuffer(GL_FRAMEBUFFER, refined.frame.frame.Id());
+    if (multisampled.isInUse) glBindFramebuffer(GL_FRAMEBUFFER, multisampled.frame.frame.Id());
 }
 
 void Drawing::Clear(engine::Colour background)
@@ -410,7 +410,7 @@ void Drawing::Bind(const Texture& texture)
                  texture.IsTarget() ? nullptr : texture.picture.Pixel(0, 0));
     if (texture.hasMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, texture.hasMipmaps ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, texture.mostLevel);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, texture.maxMipLevel);
     for (const GLenum edge : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T})
         glTexParameteri(GL_TEXTURE_2D, edge, texture.repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE);
     texture.isUploaded = true;

@@ -45,9 +45,9 @@ public:
     void DrawInto(const Texture* texture);
     /// Fits everything that's drawn until the next call into a part of the picture or texture. The whole runs from 0, 0
     /// in the lower left corner to 1, 1.
-    void StayIn(const Rect& newPart);
+    void SetViewport(const Rect& newPart);
     /// Gives the current texture several samples for each pixel, until Finish merges them.
-    void Refine(int frameSamples);
+    void UseMultisampling(int frameSamples);
     /// Completes the current texture: merges its samples and updates its mipmaps.
     void Finish();
     /// Copies what has been drawn so far into a texture, scaled to its size.
@@ -74,7 +74,7 @@ private:
     /// Merges the samples of the picture and returns the framebuffer that it can be read from.
     unsigned Resolve() const;
     /// Merges the samples drawn so far into the current texture.
-    void PutTogether() const;
+    void ResolveSamples() const;
 
     void UploadView(const View& view, const Daylight& daylight, float seconds);
     /// Returns the things of a list in drawing order.
@@ -103,14 +103,15 @@ private:
     int drawCalls = 0;
     Frame drawn;
     Frame resolved; ///< the same picture with its samples merged; unused without anti-aliasing
-    /// The framebuffer with several samples for each pixel that replaces a texture's own between Refine and Finish.
-    struct Refined {
+    /// The framebuffer with several samples for each pixel that replaces a texture's own between UseMultisampling and
+    /// Finish.
+    struct Multisampled {
         Frame frame;
         std::pair<int, int> size;
         int samples = 0;
         bool isInUse = false;
     };
-    Refined refined;
+    Multisampled multisampled;
 };
 
 } // namespace drevan::stage

@@ -124,8 +124,8 @@ int Graphics::ObjectCount() const { return drawing ? drawing->ObjectCount() : 0;
 void Graphics::ArrangeScreens()
 {
     ++picture;
-    if (!std::ranges::is_sorted(canvases, {}, &Canvas::Height)) // the sort allocates memory
-        std::ranges::stable_sort(canvases, {}, &Canvas::Height);
+    if (!std::ranges::is_sorted(canvases, {}, &Canvas::SortKey)) // the sort allocates memory
+        std::ranges::stable_sort(canvases, {}, &Canvas::SortKey);
     for (Canvas* canvas : canvases) {
         const auto [pictureWidth, pictureHeight] = SizeFor(canvas->camera.Get());
         canvas->Arrange(pictureWidth, pictureHeight, picture);
@@ -160,8 +160,8 @@ void Graphics::DrawWorld(const Camera& camera, const Light* light)
 {
     const std::pair size = SizeFor(&camera);
     const uint32_t sunlit = light ? light->layers : ~0u;
-    if (camera.isSmooth && camera.clears) drawing->Refine(engine.quality.antiAliasing);
-    drawing->StayIn(camera.viewport);
+    if (camera.isSmooth && camera.clears) drawing->UseMultisampling(engine.quality.antiAliasing);
+    drawing->SetViewport(camera.viewport);
     camera.clears ? drawing->Clear(camera.background) : drawing->ClearDepth();
 
     DrawList list(camera.GetView(size.first, size.second));
@@ -169,7 +169,7 @@ void Graphics::DrawWorld(const Camera& camera, const Light* light)
     list.quality = engine.quality;
     for (Renderer* renderer : renderers) {
         const engine::SceneObject& object = renderer->Object();
-        if (renderer->screenPicture == picture || !HasLayer(camera.layers, object.layer)) continue;
+        if (renderer->lastCanvasPicture == picture || !HasLayer(camera.layers, object.layer)) continue;
         list.isInSun = HasLayer(sunlit, object.layer);
         if (camera.onlyTag.empty() || camera.onlyTag == object.tag) renderer->Draw(list);
     }
@@ -180,7 +180,7 @@ void Graphics::DrawWorld(const Camera& camera, const Light* light)
     }
     if (camera.layers != 0) engine.Get<DebugScreen>().DrawLines(list);
     drawing->Draw(list, DaylightOf(light), float(engine.clock.Time()));
-    drawing->StayIn(Drawing::kWhole);
+    drawing->SetViewport(Drawing::kWhole);
     drawing->Finish();
 
     const TakenPicture taken(*drawing, camera.target.Get(), size);

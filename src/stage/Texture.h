@@ -24,7 +24,7 @@ public:
     std::string name;       ///< name of its file, without folder and extension
     bool repeats = true;    ///< repeats beyond its edges; otherwise the edge pixels continue
     bool hasMipmaps = true; ///< has smaller copies for when it's shown at a reduced size
-    int mostLevel = 16;     ///< highest mipmap level; each level has half the size of the one before
+    int maxMipLevel = 16;   ///< highest mipmap level; each level has half the size of the one before
     float mipBias = 0;      ///< below 0 the shader "Flat" shows it sharper, but it may flicker
 
     bool IsTarget() const { return targetSize.first > 0; }

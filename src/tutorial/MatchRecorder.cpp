@@ -107,7 +107,7 @@ void MatchRecorder::OnLateFrame()
 {
     constexpr float kNamePlate = 64; // height of the name above the player, in units
     const MatchPanelView* view = targetPlayer == kNobody ? nullptr : MatchPanelView::Instance();
-    const BodyView* body = view && view->GetPicture() ? view->GetPicture()->Player(targetPlayer) : nullptr;
+    const BodyView* body = view && view->GetMatchView() ? view->GetMatchView()->Player(targetPlayer) : nullptr;
     if (!body) return;
     engine::Vector3 place = body->Object().transform.Position();
     place.y = 2 * body->Object().transform.LocalScale().y;

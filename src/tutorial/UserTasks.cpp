@@ -29,7 +29,7 @@ bool MatchRecorder::ShowCloseUp(const Match& match)
     const auto* resources = SceneBattleResManager::inst;
     const auto rig = resources ? resources->GetObj<stage::Prefab>("CloseUp.prefab", resources->SceneFirstMatchPath)
                                : engine::Asset<stage::Prefab>();
-    if (!man || !view || !view->GetPicture() || !rig) return false;
+    if (!man || !view || !view->GetMatchView() || !rig) return false;
     if (!rig->Original().GetComponent<DisableNotifier>()) return false; // the end of the close-up would go unnoticed
     engine::SceneObject& camera = rig->Instantiate(&Object());
     const IntVector3 place = man->Position(), facing = man->FacingDirection(); // what is drawn may lag behind

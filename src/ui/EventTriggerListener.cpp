@@ -13,12 +13,12 @@ EventTriggerListener& EventTriggerListener::Get(engine::SceneObject& object)
 void EventTriggerListener::OnSelect()
 {
     isSelected = true;
-    stage::Tell(onSelect, Object());
+    stage::CallIfSet(onSelect, Object());
 }
 
 void EventTriggerListener::OnFrame()
 {
-    if (isSelected) stage::Tell(onUpdateSelect, Object());
+    if (isSelected) stage::CallIfSet(onUpdateSelect, Object());
 }
 
 } // namespace drevan

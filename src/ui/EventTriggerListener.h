@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/Component.h"
-#include "stage/screen/Touching.h"
+#include "stage/screen/TouchEvent.h"
 
 namespace drevan {
 
@@ -22,11 +22,11 @@ public:
     static EventTriggerListener& Get(engine::SceneObject& object);
 
 private:
-    void OnClick(stage::Touching&) override { stage::Tell(onClick, Object()); }
-    void OnPress(stage::Touching&) override { stage::Tell(onDown, Object()); }
-    void OnRelease(stage::Touching&) override { stage::Tell(onUp, Object()); }
-    void OnEnter() override { stage::Tell(onEnter, Object()); }
-    void OnLeave() override { stage::Tell(onExit, Object()); }
+    void OnClick(stage::TouchEvent&) override { stage::CallIfSet(onClick, Object()); }
+    void OnPress(stage::TouchEvent&) override { stage::CallIfSet(onDown, Object()); }
+    void OnRelease(stage::TouchEvent&) override { stage::CallIfSet(onUp, Object()); }
+    void OnEnter() override { stage::CallIfSet(onEnter, Object()); }
+    void OnLeave() override { stage::CallIfSet(onExit, Object()); }
     void OnSelect() override;
     void OnDeselect() override { isSelected = false; }
     void OnFrame() override;

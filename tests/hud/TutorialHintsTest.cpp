@@ -260,7 +260,7 @@ TEST_F(TutorialHintsTest, LeaveAMatchWithARivalAlone)
 TEST_F(TutorialHintsTest, SpeakOnlyWhereSoundsAreOn)
 {
     auto& audio = engine.Get<stage::Audio>();
-    ASSERT_TRUE(audio.OpenForEars());
+    ASSERT_TRUE(audio.OpenVirtualDevice());
     engine.scene.Create("Sounds").AddComponent<MatchAudioMgr>();
     Begin({});
     MatchSetting::Instance().SetMusic(false);

@@ -41,7 +41,7 @@ protected:
 
 TEST_F(MatchAudioMgrTest, LetsAllThatHappensBeHeardAboveTheCrowd)
 {
-    ASSERT_TRUE(engine.Get<stage::Audio>().OpenForEars());
+    ASSERT_TRUE(engine.Get<stage::Audio>().OpenVirtualDevice());
     auto& sounds = stadium.AddComponent<MatchAudioMgr>();
     sounds.GameStart();
     Loudness(70);
@@ -64,7 +64,7 @@ TEST_F(MatchAudioMgrTest, LetsAllThatHappensBeHeardAboveTheCrowd)
 
 TEST_F(MatchAudioMgrTest, FollowsTheSwitchAndMakesRoomForAVoice)
 {
-    ASSERT_TRUE(engine.Get<stage::Audio>().OpenForEars());
+    ASSERT_TRUE(engine.Get<stage::Audio>().OpenVirtualDevice());
     MatchSetting::Instance().MusicMode = false; // a match may begin without sound
     auto& sounds = stadium.AddComponent<MatchAudioMgr>();
     sounds.GameStart();

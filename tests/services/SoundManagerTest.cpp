@@ -52,7 +52,7 @@ constexpr float kTwoFrames = 0.051f; // change of the volume in two frames of a 
 
 TEST_F(SoundManagerTest, FadesFromOnePieceIntoTheNext)
 {
-    ASSERT_TRUE(audio.OpenForEars());
+    ASSERT_TRUE(audio.OpenVirtualDevice());
     sounds.SwitchBacksound("Piece");
     EXPECT_NEAR(After(2.2), 0.75f, 0.001f);
     const auto piece = source.sound;
@@ -80,7 +80,7 @@ TEST_F(SoundManagerTest, FadesFromOnePieceIntoTheNext)
 
 TEST_F(SoundManagerTest, IsLowWhileSomethingElseIsHeard)
 {
-    ASSERT_TRUE(audio.OpenForEars());
+    ASSERT_TRUE(audio.OpenVirtualDevice());
     sounds.SwitchBacksound("Piece");
     After(2.2);
     EXPECT_FLOAT_EQ(sounds.PlaySoundEffect("Word", true), 2);

@@ -216,9 +216,9 @@ TEST_F(ScreenTest, TellsWidgetsHowTheyAreTouched)
     // A widget is released when it can't be touched any more.
     auto& area = screen->Find("Buttons/Tab")->AddComponent<TouchArea>();
     std::string told;
-    area.onPress = [&](Touching&) { told += "press "; };
-    area.onRelease = [&](Touching&) { told += "release "; };
-    area.onClick = [&](Touching&) { told += "click "; };
+    area.onPress = [&](TouchEvent&) { told += "press "; };
+    area.onRelease = [&](TouchEvent&) { told += "release "; };
+    area.onClick = [&](TouchEvent&) { told += "click "; };
     area.onEnter = [&] { told += "enter "; };
     area.onLeave = [&] { told += "leave "; };
     engine.input.BeginTouch(2, PlaceOf("Buttons/Tab"));
@@ -484,7 +484,7 @@ TEST_F(ScreenTest, CarriesThingsAndHearsSwipes)
     auto& drag = engine.Get<DragDrop>();
     const auto carry = [&](Vector2 to) {
         engine.input.BeginTouch(3, PlaceOf("Buttons/Go"));
-        drag.Start(engine.Get<UiPackages>().Load<Sprite>("ui://Common/icon-shirt"), "shirt", 3);
+        drag.CarryPicture(engine.Get<UiPackages>().Load<Sprite>("ui://Common/icon-shirt"), "shirt", 3);
         engine.Frame(0.02);
         engine.input.MoveTouch(3, to);
         engine.Frame(0.02);

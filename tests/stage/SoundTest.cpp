@@ -51,7 +51,7 @@ protected:
 
 TEST_F(SoundTest, IsHeardFromItsSideAndFades)
 {
-    ASSERT_TRUE(audio.OpenForEars());
+    ASSERT_TRUE(audio.OpenVirtualDevice());
     EXPECT_EQ(Loudness(), 0);
     source.loops = true;
     source.Play();
@@ -81,7 +81,7 @@ TEST_F(SoundTest, IsHeardFromItsSideAndFades)
 
 TEST_F(SoundTest, GroupsGoToTheLevelsOfASnapshot)
 {
-    ASSERT_TRUE(audio.OpenForEars());
+    ASSERT_TRUE(audio.OpenVirtualDevice());
     stage.engine.resources.Add("Quiet", "<Levels><Group name='Crowd' level='-20'/></Levels>");
     source.group = "Crowd";
     source.loops = true;
@@ -100,7 +100,7 @@ TEST_F(SoundTest, GroupsGoToTheLevelsOfASnapshot)
 
 TEST_F(SoundTest, ButtonsWithoutASoundOfTheirOwnClick)
 {
-    ASSERT_TRUE(audio.OpenForEars());
+    ASSERT_TRUE(audio.OpenVirtualDevice());
     stage.engine.Get<ScreenSounds>().click = source.sound;
     stage.Add<Button>("Ok", {}).Click();
     EXPECT_GT(Loudness(), 0.1f);

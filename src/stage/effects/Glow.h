@@ -4,7 +4,7 @@
 #include "engine/Handle.h"
 #include "stage/ImageEffect.h"
 #include "stage/Material.h"
-#include "stage/screen/Touching.h"
+#include "stage/screen/TouchEvent.h"
 
 #include <vector>
 

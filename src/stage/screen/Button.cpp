@@ -74,18 +74,18 @@ void Button::Show()
         sign->transform.SetLocalPosition({-(label->TextSize().x + kSignGap) / 2, place.LocalPosition().y, 0});
 }
 
-void Button::OnPress(Touching& touching)
+void Button::OnPress(TouchEvent& event)
 {
-    if (touching.handler) return;
-    touching.handler = &Object();
+    if (event.handler) return;
+    event.handler = &Object();
     isHeld = true;
     if (isUsable) GetEngine().Get<Pointer>().Select(&Object());
 }
 
-void Button::OnClick(Touching& touching)
+void Button::OnClick(TouchEvent& event)
 {
-    if (touching.handler) return;
-    touching.handler = &Object();
+    if (event.handler) return;
+    event.handler = &Object();
     Click();
 }
 
@@ -102,14 +102,14 @@ void Button::Click()
     auto& sounds = GetEngine().Get<ScreenSounds>();
     sound ? sounds.Play(sound, volume) : sounds.Play(sounds.click, sounds.clickVolume);
     if (isToggle) Switch(!isOn);
-    Tell(onClick);
+    CallIfSet(onClick);
 }
 
 void Button::Switch(bool on)
 {
     if (on == isOn) return;
     isOn = on;
-    Tell(onSwitch, on);
+    CallIfSet(onSwitch, on);
 }
 
 } // namespace drevan::stage

@@ -5,7 +5,7 @@
 #include "engine/Component.h"
 #include "stage/screen/MenuItem.h"
 #include "stage/screen/Sprite.h"
-#include "stage/screen/Touching.h"
+#include "stage/screen/TouchEvent.h"
 #include "stage/sound/Sound.h"
 
 #include <functional>
@@ -67,9 +67,9 @@ public:
 protected:
     void OnCreate() override { Show(); }
     void OnLateFrame() override { Show(); }
-    void OnPress(Touching& touching) override;
-    void OnRelease(Touching&) override { isHeld = false; }
-    void OnClick(Touching& touching) override;
+    void OnPress(TouchEvent& event) override;
+    void OnRelease(TouchEvent&) override { isHeld = false; }
+    void OnClick(TouchEvent& event) override;
 
 private:
     void Show();

@@ -70,9 +70,9 @@ bool ButtonMenu::HasKeys() const
     std::pair highest(std::numeric_limits<int>::min(), 0);
     for (const ButtonMenu* menu : GetEngine().Get<All>().menus) {
         const Canvas* canvas = Canvas::Of(menu->Object());
-        if (!canvas || !canvas->IsShown() || canvas->Height() < highest) continue;
+        if (!canvas || !canvas->IsShown() || canvas->SortKey() < highest) continue;
         first = menu;
-        highest = canvas->Height();
+        highest = canvas->SortKey();
     }
     return first == this;
 }
@@ -93,10 +93,10 @@ void ButtonMenu::OnFrame()
     const bool isElsewhere = own == usable.end() && focus && focus->IsActive() && around == Canvas::Of(Object());
     if (isElsewhere) return ShowFrame(nullptr); // the focus is in another part of the screen
 
-    bool& areSteered = GetEngine().Get<All>().areSteered;
-    if (!input.touches.empty()) areSteered = false;
+    bool& usesKeys = GetEngine().Get<All>().usesKeys;
+    if (!input.touches.empty()) usesKeys = false;
     if (step.across != 0 || step.down != 0) {
-        areSteered = true;
+        usesKeys = true;
         auto* item = usable[chosen]->GetComponent<MenuItem>();
         if (step.across != 0 ? !item->Turn(step.across) : !item->Scroll(step.down)) {
             chosen = Next(usable, step);
@@ -105,7 +105,7 @@ void ButtonMenu::OnFrame()
     }
     SceneObject& item = *usable[chosen];
     pointer.Select(&item);
-    ShowFrame(areSteered ? &item : nullptr);
+    ShowFrame(usesKeys ? &item : nullptr);
 
     constexpr std::array kConfirm = {"Return", "Keypad Enter", "Space", "Pad a"};
     const bool isConfirmed = std::ranges::any_of(kConfirm, [&](const char* key) { return input.WasPressed(key); });

@@ -25,7 +25,7 @@ public:
     public:
         explicit All(engine::Engine&) {}
         std::vector<ButtonMenu*> menus; ///< all enabled menus, the newest last
-        bool areSteered = true;         ///< the user has last used keys or a controller, not a finger or the mouse
+        bool usesKeys = true;           ///< the user has last used keys or a controller, not a finger or the mouse
     };
 
     /// Seconds during which keys click nothing after the menu has opened. For menus that may open while the user

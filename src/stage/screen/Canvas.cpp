@@ -29,7 +29,10 @@ bool Canvas::IsShown() const
     return isOn(*this) && (!camera || isOn(*camera));
 }
 
-std::pair<int, int> Canvas::Height() const { return {camera ? camera->order : std::numeric_limits<int>::max(), order}; }
+std::pair<int, int> Canvas::SortKey() const
+{
+    return {camera ? camera->order : std::numeric_limits<int>::max(), order};
+}
 
 Canvas* Canvas::Of(const SceneObject& object)
 {
@@ -57,7 +60,7 @@ void Canvas::Arrange(int pixelWidth, int pixelHeight, int64_t newPicture)
 void Canvas::Arrange(SceneObject& object, const Rect& around)
 {
     if (!object.IsActiveSelf() || object.GetComponent<Canvas>()) return;
-    object.ForComponents<Renderer>([&](Renderer& renderer) { renderer.screenPicture = picture; });
+    object.ForComponents<Renderer>([&](Renderer& renderer) { renderer.lastCanvasPicture = picture; });
     Rect inside = around;
     if (auto* widget = object.GetComponent<Widget>()) {
         const Vector2 usual = isDownward ? Vector2{0, 0} : Vector2{0.5f, 0.5f};

@@ -27,7 +27,7 @@ public:
     /// True if the canvas and its camera are enabled and active.
     bool IsShown() const;
     /// Returns the value by which canvases are sorted. Higher ones cover lower ones.
-    std::pair<int, int> Height() const;
+    std::pair<int, int> SortKey() const;
     /// Returns the canvas that an object belongs to, or null.
     static Canvas* Of(const engine::SceneObject& object);
     bool StandsInWorld() const { return distance > 0 && camera; }

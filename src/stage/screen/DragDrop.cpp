@@ -65,7 +65,7 @@ void DragDrop::LetGo(const SceneObject& object)
     End(ended);
 }
 
-void DragDrop::Start(const engine::Asset<Sprite>& picture, script::Value what, int touch)
+void DragDrop::CarryPicture(const engine::Asset<Sprite>& picture, script::Value what, int touch)
 {
     if (agent) return;
     agent = &engine.scene.Create("Agent");
@@ -130,7 +130,7 @@ void DragDrop::Drop(const Load& load)
         const auto* area = object->GetComponent<TouchArea>();
         if (!area || !area->onDrop) continue;
         engine.Get<Pointer>().Select(object);
-        return Tell(area->onDrop, load.what);
+        return CallIfSet(area->onDrop, load.what);
     }
 }
 

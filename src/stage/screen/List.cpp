@@ -122,16 +122,16 @@ void List::Show(int index)
     const float x = float(index % across) * ItemSize().x;
     object->transform.SetLocalPosition({x, isDownward ? rows[row] : -rows[row], 0});
     if (widget && onMeasure) widget->size.y = rows[row + 1] - rows[row] - gap;
-    Tell(onShow, index, *object);
+    CallIfSet(onShow, index, *object);
 }
 
-void List::OnClick(Touching& touching)
+void List::OnClick(TouchEvent& event)
 {
-    const int index = IndexOf(*touching.target);
-    if (index < 0 || (touching.handler && touching.handler != ObjectOf(index))) return;
-    touching.handler = &Object();
+    const int index = IndexOf(*event.target);
+    if (index < 0 || (event.handler && event.handler != ObjectOf(index))) return;
+    event.handler = &Object();
     selected = index;
-    Tell(onClickItem, index);
+    CallIfSet(onClickItem, index);
 }
 
 } // namespace drevan::stage

@@ -3,7 +3,7 @@
 #include "engine/Asset.h"
 #include "engine/Component.h"
 #include "stage/Prefab.h"
-#include "stage/screen/Touching.h"
+#include "stage/screen/TouchEvent.h"
 
 #include <functional>
 #include <map>
@@ -44,7 +44,7 @@ public:
 
 protected:
     void OnLateFrame() override;
-    void OnClick(Touching& touching) override;
+    void OnClick(TouchEvent& event) override;
 
 private:
     engine::Vector2 ItemSize() const; ///< size of the prefab plus the gap

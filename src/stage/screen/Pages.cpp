@@ -1,7 +1,7 @@
 #include "stage/screen/Pages.h"
 
 #include "engine/SceneObject.h"
-#include "stage/screen/Touching.h"
+#include "stage/screen/TouchEvent.h"
 
 #include <algorithm>
 
@@ -12,7 +12,7 @@ void Pages::Select(int page)
     if (page == selected) return;
     selected = page;
     Show(Object(), true);
-    Tell(onChange, page);
+    CallIfSet(onChange, page);
 }
 
 void Pages::Show(const engine::SceneObject& object, bool isNearest)

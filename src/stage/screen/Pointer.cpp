@@ -198,9 +198,9 @@ void Pointer::Tell(SceneObject* target, Hook hook, const Held& one, Vector2 plac
     if (!target) return;
     const Canvas* canvas = Canvas::Of(*target);
     const float unit = canvas ? canvas->Size().y / float(engine.Get<Graphics>().ScreenHeight()) : 1; // per pixel
-    Touching touching{one.touch, place, (place - one.last) * unit, (place - one.start) * unit, target};
+    TouchEvent event{one.touch, place, (place - one.last) * unit, (place - one.start) * unit, target};
     for (const Object& object : ChainOf(target))
-        if (object) ForHandlers(*object, [&](TouchHandler& handler) { (handler.*hook)(touching); });
+        if (object) ForHandlers(*object, [&](TouchHandler& handler) { (handler.*hook)(event); });
 }
 
 void Pointer::Capture(int touch, SceneObject& object)

@@ -3,7 +3,7 @@
 #include "engine/Handle.h"
 #include "engine/SceneObject.h"
 #include "engine/Subsystem.h"
-#include "stage/screen/Touching.h"
+#include "stage/screen/TouchEvent.h"
 
 #include <optional>
 #include <vector>
@@ -50,7 +50,7 @@ private:
         engine::Vector2 start, last; ///< positions of the finger at the press and in the last frame
         bool canClick = true;
     };
-    using Hook = void (TouchHandler::*)(Touching&);
+    using Hook = void (TouchHandler::*)(TouchEvent&);
 
     void OnInput() override;
     void Follow(const engine::Touch& touch);

@@ -65,7 +65,7 @@ void ScrollView::OnLateFrame()
     Move();
     Arrange();
     const bool isAtEnd = Range() > 0 && IsAtEnd();
-    if (isAtEnd && !wasAtEnd) Tell(onEnd);
+    if (isAtEnd && !wasAtEnd) CallIfSet(onEnd);
     wasAtEnd = isAtEnd;
 }
 
@@ -104,21 +104,21 @@ void ScrollView::Arrange()
     thumb->Object().SetActive(range > 0);
 }
 
-void ScrollView::OnMove(Touching& touching)
+void ScrollView::OnMove(TouchEvent& event)
 {
     constexpr float kSlack = 10; // in canvas units; a shorter movement may still be a click
-    if (touching.handler || (!isHeld && std::abs(Along(touching.travelled)) < kSlack)) return;
-    touching.handler = &Object();
-    GetEngine().Get<Pointer>().Capture(touching.touch, Object());
+    if (event.handler || (!isHeld && std::abs(Along(event.travelled)) < kSlack)) return;
+    event.handler = &Object();
+    GetEngine().Get<Pointer>().Capture(event.touch, Object());
     isHeld = true; // after Capture, which may have called OnRelease
-    const float way = isAcross ? -touching.moved.x : touching.moved.y;
+    const float way = isAcross ? -event.moved.x : event.moved.y;
     position += way;
     speed = way / std::max(float(GetEngine().clock.UnscaledFrameTime()), 0.001f);
     movedAt = GetEngine().clock.UnscaledTime();
 }
 
 /// Lets the content roll on, unless the finger had already come to rest.
-void ScrollView::OnRelease(Touching&)
+void ScrollView::OnRelease(TouchEvent&)
 {
     constexpr double kRest = 0.1; // in seconds, not counting the frame in which the finger leaves
     const engine::Clock& clock = GetEngine().clock;

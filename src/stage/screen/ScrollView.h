@@ -3,7 +3,7 @@
 #include "engine/Component.h"
 #include "engine/Vector2.h"
 #include "stage/screen/MenuItem.h"
-#include "stage/screen/Touching.h"
+#include "stage/screen/TouchEvent.h"
 
 #include <functional>
 
@@ -31,9 +31,9 @@ public:
 
 protected:
     void OnLateFrame() override;
-    void OnPress(Touching&) override { speed = 0; }
-    void OnMove(Touching& touching) override;
-    void OnRelease(Touching&) override;
+    void OnPress(TouchEvent&) override { speed = 0; }
+    void OnMove(TouchEvent& event) override;
+    void OnRelease(TouchEvent&) override;
     void OnEnter() override { isUnderMouse = true; }
     void OnLeave() override { isUnderMouse = false; }
 

@@ -16,18 +16,18 @@ bool Selector::Turn(int steps)
     selected = ((selected + steps) % count + count) % count;
     auto& sounds = GetEngine().Get<ScreenSounds>();
     sounds.Play(sounds.click, sounds.clickVolume);
-    Tell(onChange, selected);
+    CallIfSet(onChange, selected);
     return true;
 }
 
-void Selector::OnClick(Touching& touching)
+void Selector::OnClick(TouchEvent& event)
 {
     const auto* widget = Object().GetComponent<Widget>();
-    const auto place = GetEngine().Get<Pointer>().Locate(touching.place, Object());
-    if (!widget || !place || touching.handler) return;
-    touching.handler = &Object();
+    const auto place = GetEngine().Get<Pointer>().Locate(event.place, Object());
+    if (!widget || !place || event.handler) return;
+    event.handler = &Object();
     GetEngine().Get<Pointer>().Select(&Object());
-    const bool isByKey = touching.touch < 0;
+    const bool isByKey = event.touch < 0;
     Turn(isByKey || place->x >= widget->Area().At({0.5f, 0.5f}).x ? 1 : -1);
 }
 

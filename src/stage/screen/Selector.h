@@ -2,7 +2,7 @@
 
 #include "engine/Component.h"
 #include "stage/screen/MenuItem.h"
-#include "stage/screen/Touching.h"
+#include "stage/screen/TouchEvent.h"
 
 #include <functional>
 #include <string>
@@ -29,7 +29,7 @@ public:
 protected:
     void OnCreate() override { Show(); }
     void OnLateFrame() override { Show(); }
-    void OnClick(Touching& touching) override;
+    void OnClick(TouchEvent& event) override;
 
 private:
     void Show();

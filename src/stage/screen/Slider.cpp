@@ -32,13 +32,13 @@ void Slider::Arrange()
     }
 }
 
-void Slider::Follow(Touching& touching)
+void Slider::Follow(TouchEvent& event)
 {
     const auto* widget = Object().GetComponent<Widget>();
-    if (!isUsable || !widget || touching.handler) return;
-    touching.handler = &Object();
+    if (!isUsable || !widget || event.handler) return;
+    event.handler = &Object();
     isHeld = true;
-    const std::optional<engine::Vector2> place = GetEngine().Get<Pointer>().Locate(touching.place, Object());
+    const std::optional<engine::Vector2> place = GetEngine().Get<Pointer>().Locate(event.place, Object());
     if (!place) return;
     const Rect area = widget->Area();
     Move(std::lerp(least, most, std::clamp((place->x - area.from.x) / area.Size().x, 0.0f, 1.0f)));
@@ -55,7 +55,7 @@ void Slider::Move(float newValue)
 {
     const float before = value;
     Set(newValue);
-    if (value != before) Tell(onChange, value);
+    if (value != before) CallIfSet(onChange, value);
 }
 
 } // namespace drevan::stage

@@ -2,7 +2,7 @@
 
 #include "engine/Component.h"
 #include "stage/screen/MenuItem.h"
-#include "stage/screen/Touching.h"
+#include "stage/screen/TouchEvent.h"
 
 #include <functional>
 
@@ -37,13 +37,13 @@ public:
 protected:
     void OnCreate() override { Arrange(); }
     void OnLateFrame() override { Arrange(); }
-    void OnPress(Touching& touching) override { Follow(touching); }
-    void OnMove(Touching& touching) override { Follow(touching); }
-    void OnRelease(Touching&) override { isHeld = false; }
+    void OnPress(TouchEvent& event) override { Follow(event); }
+    void OnMove(TouchEvent& event) override { Follow(event); }
+    void OnRelease(TouchEvent&) override { isHeld = false; }
 
 private:
     void Arrange();
-    void Follow(Touching& touching);
+    void Follow(TouchEvent& event);
     /// Changes the value and reports it to `onChange`.
     void Move(float newValue);
 

@@ -6,15 +6,15 @@
 
 namespace drevan::stage {
 
-void SwipeArea::OnMove(Touching& touching)
+void SwipeArea::OnMove(TouchEvent& event)
 {
     constexpr Swipe kAround[] = {Swipe::Right, Swipe::UpRight,  Swipe::Up,   Swipe::UpLeft,
                                  Swipe::Left,  Swipe::DownLeft, Swipe::Down, Swipe::DownRight};
-    const engine::Vector2 way = touching.travelled;
+    const engine::Vector2 way = event.travelled;
     if (std::hypot(way.x, way.y) < least) return;
     const float eighths = std::atan2(way.y, way.x) * 4 / std::numbers::pi_v<float>;
     const Swipe swipe = kAround[(int(std::lround(eighths)) + 8) % 8];
-    if (std::exchange(last, swipe) != swipe) Tell(onSwipe, swipe);
+    if (std::exchange(last, swipe) != swipe) CallIfSet(onSwipe, swipe);
 }
 
 } // namespace drevan::stage

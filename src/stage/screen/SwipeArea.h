@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/Component.h"
-#include "stage/screen/Touching.h"
+#include "stage/screen/TouchEvent.h"
 
 #include <functional>
 
@@ -19,8 +19,8 @@ public:
     static void Describe(auto& fields) { fields.Field("least", &SwipeArea::least); }
 
 protected:
-    void OnPress(Touching&) override { last = Swipe::None; }
-    void OnMove(Touching& touching) override;
+    void OnPress(TouchEvent&) override { last = Swipe::None; }
+    void OnMove(TouchEvent& event) override;
 
 private:
     Swipe last = Swipe::None;

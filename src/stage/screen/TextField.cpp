@@ -48,10 +48,10 @@ void TextField::OnFrame()
     while (most > 0 && !text.empty() && CountCharacters(text + end) > most)
         RemoveLast(text);
     text += end;
-    if (text != before) Tell(onChange);
+    if (text != before) CallIfSet(onChange);
     if (!isDone) return;
     GetEngine().Get<Pointer>().Select(nullptr);
-    Tell(onDone);
+    CallIfSet(onDone);
 }
 
 bool TextField::Turn(int steps)
@@ -97,10 +97,10 @@ void TextField::Show()
     }
 }
 
-void TextField::OnClick(Touching& touching)
+void TextField::OnClick(TouchEvent& event)
 {
-    if (touching.handler) return;
-    touching.handler = &Object();
+    if (event.handler) return;
+    event.handler = &Object();
     GetEngine().Get<Pointer>().Select(&Object());
     hasBegun = !isWriting;
     isWriting = true;

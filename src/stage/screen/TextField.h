@@ -3,7 +3,7 @@
 #include "engine/Component.h"
 #include "stage/screen/MenuItem.h"
 #include "stage/screen/Sprite.h"
-#include "stage/screen/Touching.h"
+#include "stage/screen/TouchEvent.h"
 
 #include <algorithm>
 #include <functional>
@@ -40,7 +40,7 @@ protected:
     void OnFrame() override;
     void OnCreate() override { Show(); }
     void OnLateFrame() override { Show(); }
-    void OnClick(Touching& touching) override;
+    void OnClick(TouchEvent& event) override;
     void OnDeselect() override
     {
         isWriting = false;

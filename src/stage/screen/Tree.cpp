@@ -13,7 +13,7 @@ void Tree::OnStart()
         const Line line = lines[size_t(index)];
         engine::Transform& place = object.transform;
         place.SetLocalPosition(place.LocalPosition() + engine::Vector3{float(line.depth) * indent, 0, 0});
-        Tell(onShow, *line.node, object);
+        CallIfSet(onShow, *line.node, object);
     };
     list->onClickItem = [this](int index) { Click(index); };
     Refresh();
@@ -44,7 +44,7 @@ void Tree::Click(int index)
         node.isOpen = !node.isOpen;
         Refresh();
     }
-    Tell(onClickNode, node);
+    CallIfSet(onClickNode, node);
 }
 
 } // namespace drevan::stage

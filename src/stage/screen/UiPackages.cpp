@@ -87,7 +87,7 @@ bool UiPackages::Add(engine::AssetPackage& assets, std::string_view descriptionF
     const engine::Asset<Texture> atlas = assets.Load<Texture>(description.name + "_atlas.png");
     if (!atlas) return true; // already logged; the package still has its prefabs
     atlas->repeats = false;
-    atlas->mostLevel = 1; // in smaller mipmaps neighbouring sprites would mix
+    atlas->maxMipLevel = 1; // in smaller mipmaps neighbouring sprites would mix
     const auto material = engine::Asset<Material>::Make("Flat", engine::Colour{}, atlas);
     const engine::Vector2 whole{float(atlas->Pixels().Width()), float(atlas->Pixels().Height())};
     for (const SpriteLine& line : description.sprites) {

@@ -41,14 +41,14 @@ script::Class<T> Describe(script::State& state, const char* name)
 }
 
 /// Passes touches to a script. If the script's function returns true, the touch counts as handled.
-template <std::function<void(Touching&)> TouchArea::*hook>
+template <std::function<void(TouchEvent&)> TouchArea::*hook>
 void Hear(TouchArea& area, const script::Function& hear)
 {
-    area.*hook = [hear](Touching& touching) {
-        if (touching.handler) return;
+    area.*hook = [hear](TouchEvent& event) {
+        if (event.handler) return;
         const script::Value isOwn =
-            hear.Call<script::Value>(touching.touch, touching.place, touching.target).value_or(script::Value());
-        if (isOwn.As<bool>()) touching.handler = touching.target;
+            hear.Call<script::Value>(event.touch, event.place, event.target).value_or(script::Value());
+        if (isOwn.As<bool>()) event.handler = event.target;
     };
 }
 
@@ -142,7 +142,7 @@ void RegisterWidgets(script::State& state)
         .Function("StartDrag",
                   [](DragDrop& drag, const script::Value&, const std::string& picture, script::Value data,
                      std::optional<int> touch) {
-                      drag.Start(LoadAsset<Sprite>(nullptr, picture), std::move(data), touch.value_or(0));
+                      drag.CarryPicture(LoadAsset<Sprite>(nullptr, picture), std::move(data), touch.value_or(0));
                   })
         .Function("Cancel", &DragDrop::Cancel);
     script::Class<TouchArea>(state, "TouchArea")

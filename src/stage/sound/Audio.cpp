@@ -41,7 +41,7 @@ bool Audio::Open()
     return Use(alcOpenDevice(nullptr), nullptr);
 }
 
-bool Audio::OpenForEars()
+bool Audio::OpenVirtualDevice()
 {
     constexpr int kAttributes[] = {ALC_FORMAT_CHANNELS_SOFT,
                                    ALC_STEREO_SOFT,

@@ -27,7 +27,7 @@ public:
     /// Opens the sound device. Returns false, after logging an error, if the machine has none.
     bool Open();
     /// Opens a virtual device for tests: instead of being played, the sound can be fetched with Hear.
-    bool OpenForEars();
+    bool OpenVirtualDevice();
     /// Returns the next samples of the virtual device, with left and right in turn.
     std::vector<float> Hear(double seconds);
 

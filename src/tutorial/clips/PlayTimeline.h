@@ -1,7 +1,7 @@
 #pragma once
 
 #include "stage/motion/Director.h"
-#include "stage/screen/Touching.h"
+#include "stage/screen/TouchEvent.h"
 
 namespace drevan {
 
@@ -16,9 +16,9 @@ public:
     static void Describe(auto& /*fields*/) {}
 
 protected:
-    void OnClick(stage::Touching& touching) override
+    void OnClick(stage::TouchEvent& event) override
     {
-        touching.handler = &Object();
+        event.handler = &Object();
         Play();
     }
 };

@@ -17,7 +17,7 @@ void IntroVideo::OnStart()
         film = Util::DataPath() + "Video/" + film;
     mediaPlayer->onEnd = [this] { Finish(); };
     for (stage::TouchArea* area : Object().GetComponentsBelow<stage::TouchArea>())
-        area->onClick = [this](stage::Touching&) { NextItem(); };
+        area->onClick = [this](stage::TouchEvent&) { NextItem(); };
     mediaPlayer->Play();
 }
 

@@ -3,7 +3,7 @@
 #include "engine/Engine.h"
 #include "stage/motion/Tween.h"
 #include "stage/screen/Image.h"
-#include "stage/screen/Touching.h"
+#include "stage/screen/TouchEvent.h"
 #include "stage/screen/Widget.h"
 
 #include <algorithm>
@@ -134,7 +134,7 @@ void MapView::CentreMap()
 
 void MapView::Zoom(std::function<void()> onZoomed)
 {
-    if (!map) return stage::Tell(onZoomed);
+    if (!map) return stage::CallIfSet(onZoomed);
     GetTweens().Scale(*map, {1.5f, 1.5f, 1.5f}, 0.5f).onComplete = std::move(onZoomed);
 }
 
@@ -145,13 +145,13 @@ void MapView::Finish()
             .Change([cover] { return cover->colour.alpha; }, [cover](float alpha) { cover->colour.alpha = alpha; },
                     1.0f, 0.3f)
             .SetTarget(*mask);
-    stage::Tell(onEnd);
+    stage::CallIfSet(onEnd);
 }
 
 void MapView::ShowToken(std::function<void()> onShown)
 {
     SceneObject* picture = Part("Image");
-    if (!picture) return stage::Tell(onShown);
+    if (!picture) return stage::CallIfSet(onShown);
     Tween& grow = GetTweens().Scale(*picture, {1, 1, 1}, 0.15f);
     grow.ease = Ease::OutBack;
     grow.onComplete = [this, picture, onShown = std::move(onShown)] {

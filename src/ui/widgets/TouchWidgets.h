@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/Component.h"
-#include "stage/screen/Touching.h"
+#include "stage/screen/TouchEvent.h"
 #include "stage/screen/TouchShape.h"
 
 namespace drevan {

@@ -12,7 +12,7 @@ class SceneObject;
 namespace drevan::stage {
 
 /// A touch on an object, by a finger or the mouse.
-struct Touching {
+struct TouchEvent {
     int touch = 0;               ///< touch id in engine::Input; -1 for a click by a key
     engine::Vector2 place;       ///< in pixels from the bottom left corner of the screen
     engine::Vector2 moved;       ///< since the last frame, in canvas units, to the right and upward
@@ -28,11 +28,11 @@ class TouchHandler {
 public:
     virtual ~TouchHandler() = default;
 
-    virtual void OnPress(Touching&) {}
-    virtual void OnMove(Touching&) {} ///< called while the object is held, wherever the finger is
-    virtual void OnRelease(Touching&) {}
-    virtual void OnClick(Touching&) {} ///< called after a press and a release on the object
-    virtual void OnEnter() {}          ///< called when a finger or the mouse moves onto the object
+    virtual void OnPress(TouchEvent&) {}
+    virtual void OnMove(TouchEvent&) {} ///< called while the object is held, wherever the finger is
+    virtual void OnRelease(TouchEvent&) {}
+    virtual void OnClick(TouchEvent&) {} ///< called after a press and a release on the object
+    virtual void OnEnter() {}            ///< called when a finger or the mouse moves onto the object
     virtual void OnLeave() {}
     virtual void OnSelect() {} ///< called when the object gets the focus
     virtual void OnDeselect() {}
@@ -40,7 +40,7 @@ public:
 
 /// Calls a function, unless it's empty. Takes a copy, since the call may replace the original.
 template <class... Args>
-void Tell(std::function<void(Args...)> function, std::type_identity_t<Args>... args)
+void CallIfSet(std::function<void(Args...)> function, std::type_identity_t<Args>... args)
 {
     if (function) function(args...);
 }
