@@ -40,11 +40,11 @@ std::optional<ProgramOptions> ReadOptions(int count, char** arguments)
         };
         bool isGood = true;
         if (name == "--watch") {
-            options.watches = true;
+            options.isWatched = true;
         } else if (name == "--report") {
-            options.reports = true;
+            options.isReport = true;
         } else if (name == "--matches") {
-            isGood = options.reports = number(options.matches, 1, 1000000);
+            isGood = options.isReport = number(options.matchCount, 1, 1000000);
         } else if (name == "--seed") {
             isGood = number(options.seed, 1, UINT32_MAX);
         } else if (name == "--join") {
@@ -67,7 +67,7 @@ std::optional<ProgramOptions> ReadOptions(int count, char** arguments)
         }
     }
     const bool joins = !options.host.empty();
-    const bool isPossible = joins == hasSide && !(options.reports && (joins || options.watches)) &&
+    const bool isPossible = joins == hasSide && !(options.isReport && (joins || options.isWatched)) &&
                             (options.entry.empty() || !options.IsMatch());
     if (isPossible && !options.folder.empty()) return options;
     engine::Log::Error("{}", isPossible ? "No folder given" : "These options can't be combined, or one is missing");

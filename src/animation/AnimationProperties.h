@@ -10,10 +10,24 @@
 namespace drevan {
 
 /// Words in the names of clips that affect how a clip is chosen and played.
-enum class ClipWord { header, head, chest, ballcontrol, straight, far, close, sprint, walk, idle, accel, decel, nondecel };
-inline constexpr std::array<std::string_view, 13> kClipWords = {
-    "header", "head", "chest", "ballcontrol", "000",   "000_far", "close",
-    "sprint", "walk", "idle",  "accel",       "decel", "nondecel"};
+enum class ClipWord {
+    header,
+    head,
+    chest,
+    ballcontrol,
+    straight,
+    far,
+    close,
+    sprint,
+    walk,
+    idle,
+    accel,
+    decel,
+    nondecel
+};
+inline constexpr std::array<std::string_view, 13> kClipWords = {"header",  "head",  "chest",   "ballcontrol", "000",
+                                                                "000_far", "close", "sprint",  "walk",        "idle",
+                                                                "accel",   "decel", "nondecel"};
 
 /// The properties of a clip: those from its file, and those that the database determines when it loads the clip.
 struct AnimationProperties {
@@ -33,7 +47,7 @@ struct AnimationProperties {
     int priority = 0;
     int idleLevel = 0;
     int skill = 0;
-    int failedSave = 1;
+    int failedSave = 1; ///< 0 for a clean save, 1 for a parry, 2 for a miss
     // Directions have the length 10000, or 0 if there is none.
     IntVector3 bumpDirection;
     IntVector3 ballDirection;

@@ -31,7 +31,7 @@ engine::Routine GameManager::StartVersionStage()
 
 engine::Routine GameManager::CompareVersions()
 {
-    if (MainManager::Instance()->LoadEnd) BootCanvas::Bring();
+    if (MainManager::Instance()->LoadEnd) BootCanvas::CreateIfMissing();
     if (!LoadResource::Instance()) co_return; // started straight into a match or screen: use the data that is there
     while (!AppConst::WebUrl.empty() && !Util::NetAvailable())
         co_await LoadTipsView::Ask(LoadingTexts::Get("Tips1"));
@@ -63,10 +63,10 @@ engine::Routine GameManager::BringUpToDate()
 {
     if (DataFolder::IsBeingReplaced() || PackagedFiles::CheckIfNeedExtractRes(*VersionManager()))
         co_await PackagedFiles::OnExtractResource(*VersionManager());
-    co_await Update();
+    co_await UpdateIfNewer();
 }
 
-engine::Routine GameManager::Update()
+engine::Routine GameManager::UpdateIfNewer()
 {
     if (VersionManager()->DiffVersionType() >= VersionDiffType::HotVersion) {
         co_await FetchUpdate();
@@ -91,7 +91,7 @@ engine::Routine GameManager::FetchUpdate()
     }
     co_await HotUpdate::OnUpdateFailed(problem);
     co_await CompareVersions(); // by now the server may have a working version
-    co_await Update();
+    co_await UpdateIfNewer();
 }
 
 void GameManager::OnResourceInited(bool isHotUpdate)

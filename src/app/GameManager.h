@@ -32,7 +32,7 @@ public:
     void Init();
     void CheckVersionCallBack() { StartRoutine(ContinueWithVersion()); }
     void CheckExtractResource() { StartRoutine(BringUpToDate()); }
-    void CheckUpdate() { StartRoutine(Update()); }
+    void CheckUpdate() { StartRoutine(UpdateIfNewer()); }
     void GetUpdateResInfo() { StartRoutine(FetchUpdate()); }
     void UpdateResource() { StartRoutine(FetchUpdate()); }
     /// Resets the manager, so that the steps can run again.
@@ -49,7 +49,7 @@ private:
     engine::Routine StartVersionStage();
     engine::Routine ContinueWithVersion();
     engine::Routine CheckApp();
-    engine::Routine Update();
+    engine::Routine UpdateIfNewer();
     engine::Routine FetchUpdate();
     void OnResourceInited(bool isHotUpdate);
 

@@ -82,8 +82,8 @@ void MainManager::OnCreate()
     mInstance = this;
     AddTutorialNames(GetEngine());
     serverTime.emplace(GetEngine());
-    auto own = std::make_unique<OwnChannel>(GetEngine());
-    phone = std::make_unique<OwnMachine>(GetEngine(), *own);
+    auto own = std::make_unique<LocalChannel>(GetEngine());
+    phone = std::make_unique<DesktopActivity>(GetEngine(), *own);
     channel = std::move(own);
     engine::SceneObject& listener = Object().GetScene().Create("ChannelSdkListener");
     listener.SurviveLoads();
@@ -109,12 +109,12 @@ void MainManager::OnStart()
     GetEngine().Get<stage::Lettering>().defaultFont = "UiRegular";
     facade().RegisterCommand<NetMessageCommand>("DispatchMessage");
     facade().AddManager<drevan::ConfigManager>("ConfigManager");
-    StartRoutine(Start(Init()));
+    StartRoutine(RunStart(Init()));
 }
 
 void MainManager::OnDestroy() { LTLocalization::Clear(); }
 
-engine::Routine MainManager::Start(engine::Routine steps)
+engine::Routine MainManager::RunStart(engine::Routine steps)
 {
     try {
         co_await std::move(steps);
@@ -123,19 +123,19 @@ engine::Routine MainManager::Start(engine::Routine steps)
         LoadEnd = false;
     }
     if (!LoadEnd && LuaManager()) LuaManager()->Close(); // so that nobody calls half-started scripts
-    if (!LoadEnd && LoadTipsView::Instance()) co_await BeginAnew();
+    if (!LoadEnd && LoadTipsView::Instance()) co_await RestartWithPackagedFiles();
     co_await engine::EndOfFrame();
     if (whenStarted) whenStarted(LoadEnd);
 }
 
 /// Restarts the program with the packaged files, which it then updates from the server again. If the packaged files
 /// themselves don't start, it only tells the user.
-engine::Routine MainManager::BeginAnew()
+engine::Routine MainManager::RestartWithPackagedFiles()
 {
     const bool isHopeless = PackagedFiles::AreInUse();
     co_await LoadTipsView::Ask(LoadingTexts::Get(isHopeless ? "FilesBroken" : "StartFailed"));
     if (isHopeless) co_return;
-    DataFolder::Spoil();
+    DataFolder::MarkIncomplete();
     phone->Restart();
 }
 
@@ -156,7 +156,7 @@ engine::Routine MainManager::StartGame()
     ConnectNetwork();
     co_await LoadData();
     if (!ConfigMgr::Instance().Initdone() && !PackagedFiles::AreInUse()) { // go back to the packaged files
-        DataFolder::Spoil();
+        DataFolder::MarkIncomplete();
         ResManager()->Clear();
         co_await LoadData();
     }
@@ -272,11 +272,11 @@ engine::Routine MainManager::ShowLoginPanel()
         if (firstTimeOpen) telemetry->OnGameStart();
     }
     co_await engine::EndOfFrame();
-    if (IsForPeople() && !Object().GetComponent<stage::AudioSource>()->sound) // unless scripts have chosen other music
+    if (StartsInMenu() && !Object().GetComponent<stage::AudioSource>()->sound) // unless scripts have chosen other music
         SoundManager()->SwitchBacksound("Audio/UI/main_screen");
     LoadEnd = LuaManager()->GetState()->Call("Game.ShowLoginPanel");
     firstTimeOpen = false;
-    if (IsForPeople()) LevelManager()->SetCheckVersion();
+    if (StartsInMenu()) LevelManager()->SetCheckVersion();
 }
 
 void MainManager::ConnectNetwork()

@@ -25,7 +25,7 @@ public:
     static MainManager* Instance() { return mInstance; }
 
     /// Repeats the last part of the start-up, to switch to updated data.
-    engine::Routine StartAgain() { return Start(StartGame()); }
+    engine::Routine RestartGame() { return RunStart(StartGame()); }
 
     /// Turns the background music on or off.
     void SetAudio(bool enable);
@@ -39,7 +39,7 @@ public:
     std::string destination = "menu";
     /// True if the program starts with the menu. Only then does it show a boot screen, ask the user questions and move
     /// loading bars smoothly; otherwise it goes straight to its destination.
-    bool IsForPeople() const { return destination == "menu"; }
+    bool StartsInMenu() const { return destination == "menu"; }
     /// True if the program ends after its first match.
     bool EndsWithMatch() const { return destination.starts_with("match/"); }
     uint32_t matchSeed = 0; ///< 0 for a random one
@@ -104,8 +104,8 @@ protected:
 
 private:
     /// Runs a start-up routine and reports the outcome to `whenStarted`.
-    engine::Routine Start(engine::Routine steps);
-    engine::Routine BeginAnew();
+    engine::Routine RunStart(engine::Routine steps);
+    engine::Routine RestartWithPackagedFiles();
     /// The whole start-up. LoadEnd says afterwards whether it succeeded.
     engine::Routine Init();
     /// The last part of the start-up: updates the game's data, loads it and runs the scripts.

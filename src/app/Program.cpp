@@ -17,25 +17,25 @@ Program::Program(ProgramOptions theOptions) : engine(theOptions.folder + "/setti
 {
     engine.persistentFolder = options.folder;
     engine.resources.AddFolder(options.folder + "/resources");
-    if (!options.reports) window = stage::Window::Open(engine, "Drevan");
+    if (!options.isReport) window = stage::Window::Open(engine, "Drevan");
     const bool hasRival = !options.host.empty();
-    if (!window) (hasRival ? options.watches : options.reports) = true;
+    if (!window) (hasRival ? options.isWatched : options.isReport) = true;
     // Only a user who plays alone gets a different match each time.
-    if (options.seed == 0 && (options.reports || options.watches || hasRival)) options.seed = 1;
+    if (options.seed == 0 && (options.isReport || options.isWatched || hasRival)) options.seed = 1;
 
     root = &MainManager::CreateScene(engine.scene);
     if (options.IsMatch())
         root->destination = "match/" + (options.match.empty() ? "friendly" : options.match);
     else if (!options.entry.empty())
         root->destination = "show/" + options.entry;
-    if (window && root->IsForPeople())
+    if (window && root->StartsInMenu())
         BootCanvas::Create(engine.scene);
     else
         engine.clock.targetFrameRate = 1000; // makes the start-up quicker; a match sets its own frame rate
     root->matchSeed = options.seed;
     root->mySide = options.side;
-    root->isWatched = options.watches;
-    root->hasPicture = !options.reports;
+    root->isWatched = options.isWatched;
+    root->hasPicture = !options.isReport;
     root->hasRival = hasRival;
     if (hasRival) {
         root->IP = options.host;
@@ -58,8 +58,9 @@ bool Program::Restarts() const { return root->restarts; }
 void Program::OnStarted(bool started)
 {
     isGood = started;
-    if (started && options.reports) isGood = ReportMatches(*root->MatchDataManager(), options.seed, options.matches);
-    if (!isGood || options.reports) return engine.Quit();
+    if (started && options.isReport)
+        isGood = ReportMatches(*root->MatchDataManager(), options.seed, options.matchCount);
+    if (!isGood || options.isReport) return engine.Quit();
     if (std::exchange(options.hasTools, false)) AddTools(); // only once: they survive another start-up
     if (root->hasRival) WatchServer();
 }
@@ -98,7 +99,7 @@ void Program::WatchServer()
 
 void Program::OnMatchOver()
 {
-    if (!options.watches) return;
+    if (!options.isWatched) return;
     PrintResult(*root->MatchDataManager()->MatchData());
     engine.Quit();
 }

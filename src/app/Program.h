@@ -16,9 +16,9 @@ class MainManager;
 struct ProgramOptions {
     std::string folder; ///< holds the game's settings and data
     uint32_t seed = 0;  ///< 0 if not given: random for a user who plays alone, otherwise 1
-    int32_t matches = 1;
-    bool reports = false;   ///< the computer plays as fast as possible, and only the results are printed
-    bool watches = false;   ///< the computer plays for the user, and the result is printed at the end
+    int32_t matchCount = 1;
+    bool isReport = false;  ///< the computer plays as fast as possible, and only the results are printed
+    bool isWatched = false; ///< the computer plays for the user, and the result is printed at the end
     std::string match = {}; ///< the kind of match to play at once; empty for a friendly or the menu
     std::string entry = {}; ///< the main menu's entry to open first
     bool hasTools = false;  ///< adds the developers' tools to every scene
@@ -27,7 +27,7 @@ struct ProgramOptions {
     int32_t port = 0, side = 0;
 
     /// True if the program only plays matches, without a menu before or after them.
-    bool IsMatch() const { return reports || watches || seed != 0 || !match.empty() || !host.empty(); }
+    bool IsMatch() const { return isReport || isWatched || seed != 0 || !match.empty() || !host.empty(); }
 };
 
 /// The whole program: opens a window and runs the game in it. Without a display, it lets the computer play a match and

@@ -26,7 +26,7 @@ IntVector3 UnitVector(SFix direction, int32_t count)
     return IntVector3::AxisX.RotatedXY(direction / count * SFix::kPiTimes2);
 }
 
-/// Returns -1 for side -1 and 1 for any other side.
+/// Returns -1 for end -1 and 1 for any other number.
 int64_t Sign(int32_t end) { return end == -1 ? -1 : 1; }
 
 } // namespace

@@ -17,7 +17,8 @@ class Table;
 }
 struct PlayerMatchCounters;
 
-/// Helper functions that several parts of the game share. A side is the sign of the x coordinate of its goal line.
+/// Helper functions that several parts of the game share. An `end` is the sign of the x coordinate at which a goal line
+/// lies, -1 or 1.
 class GameplayUtil {
 public:
     // Input directions: 16 headings around the compass, sent over the network as an index.

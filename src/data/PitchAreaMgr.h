@@ -22,14 +22,14 @@ struct PitchBounds {
 };
 
 /// The areas into which the pitch is divided, numbered from 1, and sets of these areas. The configuration defines them
-/// for one pitch size, and they are stretched to fit any other. A side is a team's OwnGoalSide: for side 1 the areas
-/// are numbered from the opposite end.
+/// for one pitch size, and they are stretched to fit any other. An `end` is a team's OwnGoalSide, -1 or 1. For 1 the
+/// areas are numbered from the other end.
 class PitchAreaMgr {
 public:
     // Ids of the sets that the game itself uses. The two halves are built in, the others come from the configuration.
     static constexpr int32_t kAttackedHalf = 1;
     static constexpr int32_t kOwnHalf = 2;
-    static constexpr int32_t kPenaltyAreas = 3; // the penalty areas
+    static constexpr int32_t kPenaltyAreas = 3;
     static constexpr int32_t kCrossPass = 9;
 
     static void Init(const Config::Table& table);
@@ -44,7 +44,7 @@ public:
 
     /// Returns the area that contains a point, or 0 if there is none. Points off the pitch count as just inside it.
     static int32_t GetAreaId(IntVector3 point);
-    /// Converts an area's number to the numbering of the given side.
+    /// Converts an area's number to the numbering for the given end.
     static int32_t SeenFrom(int32_t end, int32_t area) { return end == 1 ? AreaCount() - area + 1 : area; }
     static bool IsAreaInSet(int32_t area, int32_t end, int32_t setId);
     /// Returns the first set with an id of at least 100 that contains the area and lists the role, or 0.

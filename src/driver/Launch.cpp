@@ -210,7 +210,7 @@ int32_t Launch::FramesDue()
     return static_cast<int32_t>(frames);
 }
 
-/// Does everything that happens between two batches of ticks. A menu that pauses the match stops only ticks and user
+/// Does everything that happens between two batches of ticks. A menu that holds the match stops only ticks and user
 /// input; actions and network messages are still handled.
 void Launch::HandOver()
 {

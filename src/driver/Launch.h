@@ -48,7 +48,7 @@ public:
     void GameStart();
     bool HasStarted() const { return hasStarted; }
     bool IsOver() const { return isOver; }
-    /// True while the match runs in lockstep with a rival. It can't be paused then.
+    /// True while the match runs in lockstep with a rival. Nobody can hold it then.
     bool HasRival() const { return rival != nullptr; }
     const LaunchOptions& Options() const { return options; }
 

@@ -32,7 +32,7 @@ protected:
     /// Called with the current match as soon as there is one, and with each match that replaces it, such as a lost
     /// story match that starts again. OnHandOver follows at once.
     virtual void OnMatch(Match&) {}
-    /// Called thirty times a second, even while a menu pauses the match.
+    /// Called thirty times a second, even while a menu holds the match.
     virtual void OnHandOver(Match&) {}
 
     /// Calls the function for each outbox entry of a type, once no rollback can undo it. The function may also take the

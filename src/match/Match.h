@@ -74,7 +74,7 @@ struct MatchState {
     // Slow motion
     uint64_t slowMotionUntil = 0;
     SFix slowMotionFactor = 1;
-    bool slowMotionFlag = false;
+    bool slowMotionFlag = false; ///< ends by itself at slowMotionUntil
 
     /// Allows control of a side to change between its user and the computer.
     bool allowChangeControl = false;
@@ -139,7 +139,7 @@ public:
     int32_t ShownMinute() const;
     void SetPeriod(MatchPhase period);
     uint64_t JumpToMinute(int32_t minute);
-    /// Ends by itself at `until` if the flag is set, otherwise only with StopSlowMotion.
+    /// Ends at `until` with `endsByItself`, otherwise only with StopSlowMotion.
     void StartSlowMotion(uint64_t until, SFix factor, bool endsByItself);
     void StopSlowMotion();
     bool IsSlowMotion() const { return state.slowMotionUntil != 0; }
@@ -269,6 +269,8 @@ public:
     void AttachUserInputs();
     void AttachInputDevice(int32_t side, int32_t device);
     void SetUserSide(int32_t side) { userSide = side; }
+    /// Begins a time-out if a side has been granted one. Called at restarts throughout regular time, not only at
+    /// half-time.
     bool TryPauseAtHalfTime();
     /// Returns how the match has to end if that was requested from outside and is due now, otherwise nullopt. Reports
     /// each request only once.

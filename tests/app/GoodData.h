@@ -10,7 +10,7 @@ namespace drevan {
 
 /// Marks a data folder as complete, so that the application uses it as it is. Otherwise it would restore the files that
 /// a test has changed.
-inline void CallGood(const std::filesystem::path& data)
+inline void MarkComplete(const std::filesystem::path& data)
 {
     engine::WriteFile(data / "nothing", "");
     engine::WriteFile(data / "files.txt", "nothing|0|" + engine::Md5("") + "\n");

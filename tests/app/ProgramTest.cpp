@@ -43,7 +43,7 @@ TEST_F(ProgramTest, AWatchedMatchEndsAsItIsReported)
         SCOPED_TRACE(match);
         ProgramOptions options = Options();
         options.match = match;
-        options.reports = true;
+        options.isReport = true;
         testing::internal::CaptureStdout();
         engine::LogCapture log;
         EXPECT_EQ(Program(options).Run(), 0);
@@ -51,8 +51,8 @@ TEST_F(ProgramTest, AWatchedMatchEndsAsItIsReported)
         const std::string reported = testing::internal::GetCapturedStdout();
         EXPECT_NE(reported.find("Possession"), std::string::npos);
 
-        options.reports = false;
-        options.watches = true;
+        options.isReport = false;
+        options.isWatched = true;
         testing::internal::CaptureStdout();
         {
             SmallProgram program(options);

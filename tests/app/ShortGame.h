@@ -27,7 +27,7 @@ struct ShortGame {
             match.Overtime = match.Shoot_out = false;
         }
         engine::WriteFile(data / "config/configdata.bin", Config::WriteConfigFile(*tables));
-        CallGood(data);
+        MarkComplete(data);
     }
     const TestFolder folder;
 };

@@ -42,7 +42,7 @@ struct TestApplication {
         engine::PackageWriter manifest;
         engine::PackageManifest().Write(manifest);
         manifest.Save(Util::DataPath() + "PackagedAssets");
-        CallGood(Util::DataPath());
+        MarkComplete(Util::DataPath());
     }
 
     static void SavePackage(const std::string& file, const std::string& asset, const std::string& bytes)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "clips/Score.h"
+#include "clips/Movements.h"
 
 #include <span>
 

@@ -2,9 +2,9 @@
 
 namespace drevan::clips {
 
-Motion::Motion(const Score& score, const ClipPlan& plan, const Skeleton& skeleton)
+Motion::Motion(const Movements& movements, const ClipPlan& plan, const Skeleton& skeleton)
     : plan(plan), skeleton(skeleton),
-      way(score, plan), handKeys{way.LimbKeys(Part::LeftHand, Left), way.LimbKeys(Part::LeftHand, Right)},
+      way(movements, plan), handKeys{way.LimbKeys(Part::LeftHand, Left), way.LimbKeys(Part::LeftHand, Right)},
       feet(plan, way, skeleton.LegLength(), [this](Side side, float frame) { return Hip(TrunkAt(frame), side); })
 {
 }

@@ -5,11 +5,11 @@
 
 namespace drevan::clips {
 
-/// Computes the movement of one clip of the score: the trunk goes along its way, the legs reach for where the feet are,
-/// the arms swing, and the keys of the score take over where there are any.
+/// Computes the movement of one clip: the trunk goes along its way, the legs reach for where the feet are,
+/// the arms swing, and the keys of its plan take over where there are any.
 class Motion {
 public:
-    Motion(const Score& score, const ClipPlan& plan, const Skeleton& skeleton);
+    Motion(const Movements& movements, const ClipPlan& plan, const Skeleton& skeleton);
     Motion(const Motion&) = delete;
     Motion& operator=(const Motion&) = delete;
 

@@ -4,7 +4,7 @@
 
 namespace drevan::clips {
 
-Way::Way(const Score& score, const ClipPlan& plan) : score(score), plan(plan)
+Way::Way(const Movements& movements, const ClipPlan& plan) : movements(movements), plan(plan)
 {
     Run();
     Shift();
@@ -60,7 +60,7 @@ void Way::PassGround()
     if (plan.type == "deflect" || plan.type == "special") return;
     for (size_t frame = 1; frame < places.size(); ++frame) {
         const Vec step = Flat(places[frame] - places[frame - 1]);
-        grounds[frame] = grounds[frame - 1] + step * (1 - score.StyleAt(step.Length() * 100).ground);
+        grounds[frame] = grounds[frame - 1] + step * (1 - movements.StyleAt(step.Length() * 100).ground);
     }
 }
 

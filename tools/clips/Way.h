@@ -1,6 +1,6 @@
 #pragma once
 
-#include "clips/Score.h"
+#include "clips/Movements.h"
 
 namespace drevan::clips {
 
@@ -11,7 +11,7 @@ inline float Sign(Side side) { return side == Left ? 1.0f : -1.0f; }
 /// fractions; frames outside the clip are like its first or last one.
 class Way {
 public:
-    Way(const Score& score, const ClipPlan& plan);
+    Way(const Movements& movements, const ClipPlan& plan);
 
     float End() const { return float(places.size() - 1); }
     Vec RootAt(float frame) const;
@@ -20,7 +20,7 @@ public:
     /// Returns how far the ground has moved by, with everything on it, because most players cover more ground than
     /// their clips.
     Vec GroundAt(float frame) const;
-    GaitStyle StyleAt(float frame) const { return score.StyleAt(VelocityAt(frame).Length()); }
+    GaitStyle StyleAt(float frame) const { return movements.StyleAt(VelocityAt(frame).Length()); }
     /// Returns the direction of movement as seen from the body: ahead (x) and to the right (y). It is ahead if the body
     /// stands.
     Vec DirectionAt(float frame) const;
@@ -40,7 +40,7 @@ private:
     void PassGround();
     void PlaceBall();
 
-    const Score& score;
+    const Movements& movements;
     const ClipPlan& plan;
     std::vector<Vec> places; // by frame
     std::vector<float> yaws;

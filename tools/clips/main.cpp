@@ -16,9 +16,9 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr const char* kUsage = R"(clips make FOLDER
-    Makes the clip files in FOLDER/set from the score FOLDER/movements.txt and the rig FOLDER/rig.txt.
+    Makes the clip files in FOLDER/set from FOLDER/movements.txt and the rig FOLDER/rig.txt.
 clips check FOLDER
-    Checks whether the clip files are up to date with the score, the rig and this program.
+    Checks whether the clip files are up to date with the movements, the rig and this program.
 clips sheet FOLDER PICTURE [PART...]
     Draws the clips in FOLDER/set whose names contain one of the parts, or all of them, into a PNG.
 )";
@@ -53,13 +53,14 @@ bool Check(const fs::path& folder)
 /// a match must not.
 bool Make(const HumanoidRig& rig, const fs::path& folder)
 {
-    const auto score = Score::Read(ReadFile(folder / "movements.txt"));
-    if (!score) return false;
+    const auto movements = Movements::Read(ReadFile(folder / "movements.txt"));
+    if (!movements) return false;
     const Skeleton skeleton(rig);
     fs::remove_all(folder / "set");
     fs::create_directories(folder / "set");
-    for (const ClipPlan& plan : score->clips)
-        if (!engine::WriteFile(folder / "set" / (plan.name + ".txt"), ClipText(plan, Motion(*score, plan, skeleton))))
+    for (const ClipPlan& plan : movements->clips)
+        if (!engine::WriteFile(folder / "set" / (plan.name + ".txt"),
+                               ClipText(plan, Motion(*movements, plan, skeleton))))
             return false;
     return engine::WriteFile(folder / "set.md5", Origin(folder));
 }

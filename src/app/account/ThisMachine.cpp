@@ -13,7 +13,7 @@
 
 namespace drevan {
 
-void OwnChannel::Tell(Answer answer)
+void LocalChannel::Tell(Answer answer)
 {
     answers.push_back(std::move(answer));
     timer = engine.timers.After(0, [this] {
@@ -22,9 +22,9 @@ void OwnChannel::Tell(Answer answer)
     });
 }
 
-void OwnChannel::Start() { Tell(&ChannelSdkListener::OnInitSuccess); }
+void LocalChannel::Start() { Tell(&ChannelSdkListener::OnInitSuccess); }
 
-void OwnChannel::Login()
+void LocalChannel::Login()
 {
     Tell([](ChannelSdkListener& told) {
         const std::string id = told.GameSDKManager()->GetDeviceID();
@@ -32,10 +32,10 @@ void OwnChannel::Login()
     });
 }
 
-void OwnChannel::Logout() { Tell(&ChannelSdkListener::OnLogoutSuccess); }
-void OwnChannel::ExitGame() { engine.Quit(); }
+void LocalChannel::Logout() { Tell(&ChannelSdkListener::OnLogoutSuccess); }
+void LocalChannel::ExitGame() { engine.Quit(); }
 
-void OwnMachine::Call(std::string_view method, const script::Value& /*argument*/)
+void DesktopActivity::Call(std::string_view method, const script::Value& /*argument*/)
 {
     if (method == "OnOpenGame") {
         utsname system;
@@ -51,7 +51,7 @@ void OwnMachine::Call(std::string_view method, const script::Value& /*argument*/
     }
 }
 
-void OwnMachine::Restart()
+void DesktopActivity::Restart()
 {
     MainManager::Instance()->restarts = true;
     engine.Quit();

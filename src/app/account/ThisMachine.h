@@ -14,9 +14,9 @@ class Engine;
 }
 
 /// Replaces the sales channel on machines that have none. Every login succeeds, with the device's id as the account.
-class OwnChannel : public ChannelSdk {
+class LocalChannel : public ChannelSdk {
 public:
-    explicit OwnChannel(engine::Engine& engine) : engine(engine) {}
+    explicit LocalChannel(engine::Engine& engine) : engine(engine) {}
 
     /// Reports to the listener that the channel has started.
     void Start();
@@ -45,9 +45,9 @@ private:
 };
 
 /// Replaces the phone's activity on other machines. It can't install packages.
-class OwnMachine : public PhoneActivity {
+class DesktopActivity : public PhoneActivity {
 public:
-    OwnMachine(engine::Engine& engine, OwnChannel& channel) : engine(engine), channel(channel) {}
+    DesktopActivity(engine::Engine& engine, LocalChannel& channel) : engine(engine), channel(channel) {}
 
     void Call(std::string_view method, const script::Value& argument) override;
     void Restart() override;
@@ -57,7 +57,7 @@ public:
 
 private:
     engine::Engine& engine;
-    OwnChannel& channel;
+    LocalChannel& channel;
 };
 
 } // namespace drevan

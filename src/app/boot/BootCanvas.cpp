@@ -15,9 +15,9 @@ namespace drevan {
 
 void BootCanvas::Create(engine::Scene& scene) { scene.Create("BootCanvas").AddComponent<BootCanvas>(); }
 
-void BootCanvas::Bring()
+void BootCanvas::CreateIfMissing()
 {
-    if (MainManager::Instance()->IsForPeople() && !LoadTipsView::Instance()) Create(engine::Engine::Current().scene);
+    if (MainManager::Instance()->StartsInMenu() && !LoadTipsView::Instance()) Create(engine::Engine::Current().scene);
 }
 
 void BootCanvas::OnCreate()

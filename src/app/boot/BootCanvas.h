@@ -18,7 +18,7 @@ class BootCanvas : public engine::Component {
 public:
     static void Create(engine::Scene& scene);
     /// Creates the screens again for a question or a download in the menus, unless they are there.
-    static void Bring();
+    static void CreateIfMissing();
 
 protected:
     void OnCreate() override;

@@ -81,7 +81,7 @@ void LevelManager::OnCreate()
     engine::Scene& scene = GetEngine().scene;
     for (const char* name : {"Empty", "Loading"})
         scene.Define(name, [](engine::Scene& start) {
-            if (MainManager::Instance()->IsForPeople()) BootCanvas::Create(start);
+            if (MainManager::Instance()->StartsInMenu()) BootCanvas::Create(start);
         });
     scene.Define("SceneMain", [](engine::Scene&) {});
     const auto addMatch = [](engine::Scene& battle) { battle.Create("Battle").AddComponent<BattleScene>(); };
@@ -115,7 +115,7 @@ void LevelManager::EndProgress()
 /// once if the program was started straight into a match or screen.
 float LevelManager::Approach(float shown) const
 {
-    if (!MainManager::Instance()->IsForPeople()) return pbValue;
+    if (!MainManager::Instance()->StartsInMenu()) return pbValue;
     return std::lerp(shown, pbValue, std::min(2 * GetEngine().clock.FrameTime(), 1.0f));
 }
 
@@ -276,7 +276,7 @@ void LevelManager::UnLoadScene(EScene scene, EScene next)
         UIManager()->ClosePanels(PanelType::SceneBattle);
         Util::CallMethod("Game", "LeaveSceneBattle");
         AtlasManager()->UnLoadAtlas(SceneAtlas::EnterMainDel);
-        if (MainManager::Instance()->IsForPeople())
+        if (MainManager::Instance()->StartsInMenu())
             VersionManager()->CompareVersion([this] { CheckVersionCallBack(); });
     }
     GetEngine().resources.ClearUnused();

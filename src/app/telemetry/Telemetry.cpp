@@ -88,7 +88,7 @@ void Telemetry::Send(Values event)
 
 bool Telemetry::MayReport()
 {
-    return MainManager::Instance()->IsForPeople() &&
+    return MainManager::Instance()->StartsInMenu() &&
            engine::Engine::Current().settings.Has(AppConst::SettingKey("AgreeAgreement"));
 }
 

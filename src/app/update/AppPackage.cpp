@@ -25,7 +25,7 @@ static PhoneActivity& Phone() { return *MainManager::Instance()->phone; }
 
 void AppPackage::DownLoadApk()
 {
-    BootCanvas::Bring();
+    BootCanvas::CreateIfMissing();
     if (Util::IsWifi())
         manager.StartRoutine(OnDownLoadApk());
     else
@@ -54,7 +54,7 @@ engine::Routine AppPackage::OnDownLoadApk()
     LoadResource::Tell(&LoadResource::Hide); // the game goes on if the user doesn't install the package
     if (apkPath.empty() || !IsSigned()) co_return;
     versions.UpdateVersion();
-    DataFolder::Spoil(); // the new program comes with its own data
+    DataFolder::MarkIncomplete(); // the new program comes with its own data
     CheckApkInstallPermission();
 }
 
@@ -70,7 +70,7 @@ bool AppPackage::IsSigned()
 bool AppPackage::CheckApkInstallPermission()
 {
     if (!Phone().HasInstallPermission()) {
-        BootCanvas::Bring();
+        BootCanvas::CreateIfMissing();
         LoadTipsView::Offer("Tips7", [this] { SetInstallPermission(); });
         return false;
     }

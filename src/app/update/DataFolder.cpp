@@ -98,7 +98,7 @@ bool DataFolder::IsWhole()
 
 bool DataFolder::IsBeingReplaced() { return fs::exists(PathOfOld()); }
 
-void DataFolder::Spoil()
+void DataFolder::MarkIncomplete()
 {
     std::error_code error;
     fs::remove(Util::DataPath() + kMark, error);

@@ -22,7 +22,7 @@ public:
     /// Returns true if the folder is being replaced, or if that was interrupted.
     static bool IsBeingReplaced();
     /// Marks the folder as incomplete, so that the packaged files are copied again.
-    static void Spoil();
+    static void MarkIncomplete();
 
     // These functions throw an error with the reason if they fail.
     /// Waits until no other program is changing the folder, locks it, and completes a replacement that was interrupted.

@@ -85,7 +85,7 @@ engine::Routine HotUpdate::ReadList()
         } else {
             answer.problem = "The server's " + name + " is invalid";
         }
-        co_await Pause(answer.problem);
+        co_await WaitBeforeRetry(answer.problem);
     }
 }
 
@@ -124,7 +124,7 @@ engine::Routine HotUpdate::Download(const DataFolder& folder)
                 problem = "The server's " + file.name + " doesn't match its list";
                 engine::Log::Error("{}", problem);
             }
-            co_await Pause(problem);
+            co_await WaitBeforeRetry(problem);
         }
         failures = 0;
         loadedKB += InKB(file.size);
@@ -154,7 +154,7 @@ engine::Routine HotUpdate::Download(const ListedFile& file, std::string path, st
     problem = news->isOver ? news->problem : file.name + ": the server is too slow";
 }
 
-engine::Routine HotUpdate::Pause(std::string problem)
+engine::Routine HotUpdate::WaitBeforeRetry(std::string problem)
 {
     if (problem.starts_with(folderAddress)) problem.erase(0, folderAddress.size()); // the file's name is enough
     if (++failures % 3 == 0) throw std::runtime_error(problem);

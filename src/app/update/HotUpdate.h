@@ -32,7 +32,7 @@ private:
     /// Tries once to download a file.
     engine::Routine Download(const ListedFile& file, std::string path, std::string& problem);
     /// Waits before the next attempt. Throws the problem instead after the third failure in a row.
-    engine::Routine Pause(std::string problem);
+    engine::Routine WaitBeforeRetry(std::string problem);
 
     const Base& manager;
     std::string folderAddress, stamp;

@@ -43,8 +43,8 @@ struct NotiData {
     float speedKBps = 0;
     std::shared_ptr<Config::Table> table{};
     int index = 0;
-    std::string problem{};      ///< why the job failed
-    std::stop_token unwanted{}; ///< has a stop requested once the reported download is cancelled
+    std::string problem{};       ///< why the job failed
+    std::stop_token cancelled{}; ///< has a stop requested once the reported download is cancelled
 };
 
 using NotiCallback = std::function<void(const NotiData&)>;

@@ -33,7 +33,7 @@ void ThreadManager::AddEvent(ThreadJob job, NotiCallback callback)
 void ThreadManager::DisposeDownLoadClient()
 {
     const std::lock_guard lock(downloadMutex);
-    givenUp.request_stop();
+    cancelSource.request_stop();
     download = {}; // stops the thread and waits for its end
 }
 
@@ -101,7 +101,7 @@ void ThreadManager::StartDownload(const ThreadJob& job)
 {
     const std::lock_guard lock(downloadMutex);
     download = {};
-    givenUp = {};
+    cancelSource = {};
     download = std::jthread([this, job](const std::stop_token& stop) { Download(job, stop); });
 }
 
@@ -124,14 +124,14 @@ void ThreadManager::Download(const ThreadJob& job, const std::stop_token& stop)
         Report({.key = NotiConst::UPDATE_DOWNLOAD_Speed,
                 .amountKB = amount,
                 .speedKBps = amount / std::max(seconds, 0.005f),
-                .unwanted = givenUp.get_token()});
+                .cancelled = cancelSource.get_token()});
         return file.Write(bytes);
     };
     std::string problem = Fetch(request);
     if (problem.empty()) file.Finish();
     if (!file.Problem().empty()) problem = job.path + " can't be written: " + file.Problem();
     if (problem.empty() && !stop.stop_requested())
-        Report({.key = job.key, .path = job.path, .index = job.index, .unwanted = givenUp.get_token()});
+        Report({.key = job.key, .path = job.path, .index = job.index, .cancelled = cancelSource.get_token()});
     else
         Fail(job, problem, stop);
 }

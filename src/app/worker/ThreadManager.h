@@ -58,9 +58,9 @@ private:
     NotiCallback func;
     std::shared_ptr<DownloadItem> m_item;
 
-    std::mutex downloadMutex; ///< held while a download is started or cancelled
-    std::stop_source givenUp; ///< invalidates the reports on a cancelled download that are still to be handled
-    std::jthread download;    ///< runs beside the jobs
+    std::mutex downloadMutex;      ///< held while a download is started or cancelled
+    std::stop_source cancelSource; ///< invalidates the reports on a cancelled download that are still to be handled
+    std::jthread download;         ///< runs beside the jobs
     std::jthread thread;
 };
 

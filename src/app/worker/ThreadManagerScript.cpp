@@ -15,7 +15,7 @@ void AddEvent(ThreadManager& worker, ThreadJob job, const script::Function& call
     worker.AddEvent(std::move(job), [callback](const NotiData& report) {
         if (!callback) return;
         callback.GetReference().RunNextFrame([callback, report] {
-            if (!report.unwanted.stop_requested()) callback.Call(report);
+            if (!report.cancelled.stop_requested()) callback.Call(report);
         });
     });
 }

@@ -53,7 +53,7 @@ struct BallState {
     PlayerIndex setTouchLevelPlayer = kNobody;
     PlayerIndex throughKeepPlayer = kNobody;
     uint64_t throughKeepTime = 0;
-    SFix modelPower;
+    SFix modelPower; ///< from a tactic routine
     int16_t modelEffectType = 0;
     PlayerIndex modelSourcePlayer = kNobody;
     uint64_t modelPowerEndTime = 0;

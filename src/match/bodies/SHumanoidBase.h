@@ -25,7 +25,7 @@ struct BodyState {
     IntVector3 basePosition{};
     SFix baseYaw{};
     IntVector3 predictedEndPosition{};
-    SFix predictedEndYaw{};
+    SFix predictedEndYaw{}; ///< direction of movement, not the body's yaw
     MotionState motion{};
     IntVector3 lastRootPosition{};
 

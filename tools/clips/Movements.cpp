@@ -1,4 +1,4 @@
-#include "clips/Score.h"
+#include "clips/Movements.h"
 
 #include "engine/Log.h"
 
@@ -323,7 +323,7 @@ bool ReadGait(const Block& block, GaitStyle& gait)
 
 } // namespace
 
-GaitStyle Score::StyleAt(float speed) const
+GaitStyle Movements::StyleAt(float speed) const
 {
     size_t i = 1;
     while (i + 1 < gaits.size() && gaits[i].speed < speed)
@@ -337,9 +337,9 @@ GaitStyle Score::StyleAt(float speed) const
     return style;
 }
 
-std::optional<Score> Score::Read(const std::string& text)
+std::optional<Movements> Movements::Read(const std::string& text)
 {
-    Score score;
+    Movements movements;
     std::map<std::string, float> speeds;
     std::map<std::string, Words> gestures;
     bool sound = true;
@@ -351,24 +351,24 @@ std::optional<Score> Score::Read(const std::string& text)
                 sound = false;
             }
             speeds[block.name] = gait.speed;
-            score.gaits.push_back(gait);
+            movements.gaits.push_back(gait);
         } else if (block.kind == "gesture") {
             gestures[block.name] = block.words;
         } else if (block.kind == "clip") {
             PlanWriter writer(speeds, gestures);
-            score.clips.push_back(writer.Write(block));
+            movements.clips.push_back(writer.Write(block));
             sound &= !writer.Failed();
         } else {
             engine::Log::Error("Movements: unknown kind of block {}", block.kind);
             sound = false;
         }
     }
-    if (score.gaits.size() < 2) {
+    if (movements.gaits.size() < 2) {
         engine::Log::Error("Movements: fewer than two gaits");
         sound = false;
     }
     if (!sound) return std::nullopt;
-    return score;
+    return movements;
 }
 
 } // namespace drevan::clips

@@ -11,7 +11,7 @@ namespace drevan::clips {
 
 /// How a person runs at one speed. The places of the swinging foot are in metres ahead of the root and above the
 /// ground.
-/// All fields are floats, in the order of the score's columns.
+/// All fields are floats, in the order of the columns in movements.txt.
 struct GaitStyle {
     float speed = 0;
     float lean = 0;                    // of the body, forward
@@ -60,7 +60,7 @@ struct BallPlan {
     std::optional<Vec> fixed;   // forward, to the side and up from the clip's start, instead of all these
 };
 
-/// One clip as it is written in the score.
+/// One clip as it is written in movements.txt.
 struct ClipPlan {
     std::string name;
     std::string type = "movement";
@@ -83,15 +83,15 @@ struct ClipPlan {
 };
 
 /// The description of all movements.
-struct Score {
+struct Movements {
     std::vector<GaitStyle> gaits; // from the slowest to the fastest
     std::vector<ClipPlan> clips;
 
     /// Returns how people run at any speed.
     GaitStyle StyleAt(float speed) const;
 
-    /// Reads a score; the head of its file explains the words. Logs each mistake, and returns nothing if there are any.
-    static std::optional<Score> Read(const std::string& text);
+    /// Reads movements.txt; its head explains the words. Logs each mistake, and returns nothing if there are any.
+    static std::optional<Movements> Read(const std::string& text);
 };
 
 } // namespace drevan::clips

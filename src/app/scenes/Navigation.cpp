@@ -160,7 +160,7 @@ engine::Routine LevelManager::ReLoginWithUpdate()
     Util::CallMethod("Game", "ClearAllPage");
     ForgetGame();
     co_await engine::RealSeconds(1);
-    co_await MainManager::Instance()->StartAgain();
+    co_await MainManager::Instance()->RestartGame();
 }
 
 /// Unloads everything that came from the data folder, including the scripts.
