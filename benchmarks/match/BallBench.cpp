@@ -14,7 +14,7 @@ static void BallRests(benchmark::State& state)
 }
 BENCHMARK(BallRests);
 
-/// A kick, after which the ball has to predict its whole path anew.
+/// A kick, after which the ball has to predict its whole path again.
 static void BallTouch(benchmark::State& state)
 {
     DemoMatch demo;

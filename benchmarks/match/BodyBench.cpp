@@ -22,7 +22,7 @@ void BodyTick(benchmark::State& state)
 }
 BENCHMARK(BodyTick);
 
-/// Makes a body carry out the same action anew in each tick.
+/// Makes a body start the same action again in each tick.
 void Try(benchmark::State& state, Drill& drill, MatchPlayer& player, const ActionCandidate& wish)
 {
     drill.match->inputs.drill = [&](const MatchPlayerBase&, ActionCandidateList& list) {

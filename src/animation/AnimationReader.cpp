@@ -128,7 +128,7 @@ public:
     /// Returns false if the text is malformed.
     bool Read(std::string_view text);
 
-    // The error that Read has found, and its line.
+    // The error that Read has found, and the line that it's in.
     std::string_view Complaint() const { return complaint; }
     int Line() const { return line; }
 

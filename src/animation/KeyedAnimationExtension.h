@@ -23,7 +23,7 @@ public:
     /// Returns false if the frame has no key.
     bool TryGetPosition(int frame, IntVector3& position) const;
 
-    /// Adds a key, or replaces the present key of that frame.
+    /// Adds a key, or replaces the existing key for that frame.
     void SetKey(int frame, IntVector3 position);
     /// Mirrors the track at the plane x = 0.
     void Mirror();

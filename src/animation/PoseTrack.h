@@ -31,12 +31,12 @@ struct PoseTrack {
     std::string name;
     std::vector<PoseKey> keys; ///< sorted by frame, at most one per frame
 
-    /// Adds a key, or replaces the present key of that frame.
+    /// Adds a key, or replaces the existing key for that frame.
     void SetKey(int frame, const BonePose& pose);
     bool HasKeyAt(int frame) const;
 
-    /// Returns the pose at a given time, interpolated between two keys. After the last key the pose stays as it is, but
-    /// from `end` on the movement between the last two keys continues. Without keys it is the rest pose.
+    /// Returns the pose at a given time, interpolated between two keys. The last pose is held after the last key, but
+    /// from `end` on the movement between the last two keys continues. Without keys, this returns the rest pose.
     BonePose Sample(SFix timeMs, SFix end) const;
 };
 

@@ -23,7 +23,7 @@ struct FormationEntry {
     std::optional<std::vector<std::string>> addFxName;
     std::optional<std::vector<int32_t>> addTechIDs;
 
-    /// Copies `source`, but keeps the present properties and techniques where `source` has no list of them.
+    /// Copies `source`, but keeps its own properties and techniques where `source` has no list of them.
     void Clone(const FormationEntry& source);
 
     void InitProp();

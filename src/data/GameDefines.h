@@ -185,7 +185,7 @@ struct GameDefines {
     /// Returns the action that a player performs with an animation of the given type.
     static PlayerAction StringToFunctionType(AnimationTag type);
 
-    // Nothing here reads these, so changing one has no effect.
+    // The game itself doesn't read these, so changing one has no effect.
     static constexpr int32_t kLinemenDelay = 2000;
     static constexpr int32_t kAttackToAutoTime = 9000;
     static constexpr int32_t kDefenseToAutoTime = 4500;

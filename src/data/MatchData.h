@@ -21,7 +21,7 @@ struct MatchStats {
     BySide attackRounds = {};
     SFix momentum; ///< falls by 1 per second while side 0 has the ball and rises while side 1 has it, from -60 to 60
 
-    // Damage, in a match that is scored by it
+    // For matches that are scored by damage
     int32_t hitCount = 0;
     SFix maxDamage, totalDamage;
 };

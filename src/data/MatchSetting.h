@@ -106,7 +106,7 @@ public:
     std::optional<std::vector<int32_t>> GetTutorialCounts() const;
     void SetTutorialCounts(const std::vector<int32_t>& counts);
 
-    /// Reads a match definition from the configuration, or clears the present one if the id is 0.
+    /// Reads a match definition from the configuration, or clears the current one if the id is 0.
     void SetMatchDefine(int32_t id);
 
     // Match definition

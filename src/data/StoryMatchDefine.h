@@ -26,7 +26,7 @@ struct StoryMatchDefine {
 
     // Situation at the start
     int32_t StartMinute = 0;
-    int32_t StartSide = -1;      ///< 0 the user's team, 1 the rival, -1 depending on the minute
+    int32_t StartSide = -1;      ///< 0 the user's team, 1 the opponents, -1 depending on the minute
     int32_t StartSetPiece = 1;   ///< 1 kick-off, 2 throw-in, 3 corner, 4 penalty, 5 free kick, 6 goal kick
     int32_t StartBallHolder = 0; ///< line-up number, as for the scorers; 0 for nobody
     /// Metres from the centre spot: towards the goal that the user attacks, and across the pitch.

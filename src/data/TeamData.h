@@ -61,7 +61,7 @@ public:
     std::string Wings;                      ///< effect that skills with wings show
 
     // Shirts. The colours of shirts and numbers come from a row of TeamShirt.
-    std::vector<int32_t> ShirtIDPool; ///< the first is worn unless it looks like the rival's
+    std::vector<int32_t> ShirtIDPool; ///< the first is worn unless it looks like the opponents'
     int32_t ShirtID = 0;
     engine::Colour ShirtColor;
     std::string Shirt, KeeperShirt;

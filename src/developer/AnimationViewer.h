@@ -17,7 +17,7 @@ class SHumanoidInfo;
 class AnimationViewer : public engine::Component {
 public:
     /// Plays a clip file. Returns false, after logging an error, if the file isn't a clip. The previous clip then
-    /// stays.
+    /// stays loaded.
     bool LoadAnimation(const std::string& path);
     void Play() { SetPaused(false); }
     void Pause() { SetPaused(true); }

@@ -70,7 +70,7 @@ public:
     /// match, because only there the same inputs always lead to the same play. `prepare` gets the match before the
     /// watchers do.
     void BeginAnew(uint32_t seed, SFix difficulty, std::function<void(Match&)> prepare = {});
-    /// Ticks per frame, without a rival. With 0 the match stands still but goes on reading the user's input: this is
+    /// Ticks per frame, without a rival. With 0 no tick runs, but the user's input is still read: this is
     /// how a tutorial waits for the user to do something. `hands.AskFor` says for which button it waits.
     int32_t ProcessNum = Lockstep::kStepTicks;
     /// Waits for the user to press a button, also in slow motion, until `hands.AskFor(e_ButtonFunction_Size)`. Buttons

@@ -45,7 +45,7 @@ public:
     /// Adds an event to the queue. May be called on any thread.
     static void AddEvent(int id, ByteBuffer data);
 
-    /// Handles the messages for the match. The match driver calls this while the simulation stands still; during a
+    /// Handles the messages for the match. The match driver calls this between two batches of ticks; during a
     /// match they are handled nowhere else.
     void Process();
     /// Called by the match driver when a match begins and ends.

@@ -189,7 +189,7 @@ std::string PooledByteBuffer::ReadString(TextLength kind)
     case TextLength::Short: length = ReadShort(); break;
     case TextLength::Int: length = ReadInt(); break;
     }
-    const std::vector<uint8_t> bytes = ReadBytes(static_cast<size_t>(length)); // a negative length is too much, too
+    const std::vector<uint8_t> bytes = ReadBytes(static_cast<size_t>(length)); // this rejects a negative length, too
     return {bytes.begin(), bytes.end()};
 }
 

@@ -55,7 +55,7 @@ InputFrame UserHands::NextStep(const engine::Input& input, const Match& match)
     layout.Update(match);
     InputFrame frame;
     if (!isWatched) frame = ReadDevices(input);
-    const bool hasBegun = match.PlayingTime() > 0; // earlier the user may have been waiting for the rival
+    const bool hasBegun = match.PlayingTime() > 0; // before that, the user may have been waiting for the rival
     stillSteps = hasBegun && frame == lastRead ? stillSteps + 1 : 0;
     lastRead = frame;
     frame.direction = stick.Map(frame.direction, view, match);

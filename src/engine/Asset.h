@@ -6,7 +6,7 @@
 namespace drevan::engine {
 
 /// A shared pointer to an asset such as a mesh or a sound. The asset lives as long as anybody holds it, but whoever
-/// loaded it can end it earlier; then all these pointers are empty.
+/// loaded it can unload it earlier, which empties all pointers to it.
 template <class T>
 class Asset {
 public:
@@ -25,7 +25,7 @@ public:
         if (shared) shared->reset();
     }
 
-    /// True if whoever loaded the asset has ended it.
+    /// True if the asset has been unloaded.
     bool HasEnded() const { return shared && !*shared; }
     /// True if others hold the asset, too.
     bool IsShared() const { return shared.use_count() > 1; }

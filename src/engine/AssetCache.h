@@ -50,7 +50,7 @@ public:
         static_cast<Entry<T>&>(*entries[key]).asset = asset;
         return asset;
     }
-    /// Ends all assets that nobody else holds.
+    /// Unloads all assets that nobody else holds.
     void ClearUnused()
     {
         const auto isUnused = [](const auto& entry) { return !entry.second->IsUsed(); };

@@ -34,7 +34,7 @@ public:
     /// Returns the bytes of an asset, or nothing if there is none with this name or if it is damaged, which is logged.
     /// Case doesn't matter in names.
     std::optional<std::string> Find(std::string_view asset) const;
-    /// Loads an asset as an object such as a stage::Texture, which ends with the package. Empty if there is none.
+    /// Loads an asset as an object such as a stage::Texture, which is freed with the package. Empty if there is none.
     template <class T>
     Asset<T> Load(std::string_view asset)
     {

@@ -6,8 +6,8 @@
 
 namespace drevan::engine {
 
-/// A pool of objects that are needed again and again. The one returned last is taken first; an empty pool creates a new
-/// one.
+/// A pool of objects that are needed again and again. Take returns the one that was returned last or, if the
+/// pool is empty, a new one.
 template <class T>
 class ObjectPool {
 public:

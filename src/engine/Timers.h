@@ -30,14 +30,14 @@ private:
     std::shared_ptr<State> state;
 };
 
-/// Calls functions on the main thread, once or repeatedly. Timers run on unscaled time, so they go on while the game
-/// stands still. A callback may stop or replace any timer, including its own.
+/// Calls functions on the main thread, once or repeatedly. Timers run on unscaled time, so they keep running while the
+/// game is paused. A callback may stop or replace any timer, including its own.
 class Timers {
 public:
     explicit Timers(const Clock& clock) : clock(clock) {}
 
     Timer After(double seconds, std::function<void()> callback) { return Every(seconds, std::move(callback), 1); }
-    /// Calls back `times` times, but at most once a frame. With 0 it never ends.
+    /// Calls back `times` times, or until the timer is stopped if `times` is 0, and at most once a frame.
     Timer Every(double seconds, std::function<void()> callback, int times = 0);
 
 private:

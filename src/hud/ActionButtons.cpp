@@ -118,7 +118,7 @@ const ButtonFace* ActionButtons::FaceAtRestart(size_t button, Match& match) cons
     case SetPieceType::ThrowIn: return isPass ? &kThrow : nullptr;
     case SetPieceType::Penalty: return isPass ? nullptr : &kShoot;
     case SetPieceType::FreeKick: {
-        constexpr int64_t kOwnHalf = 10000; // 1 m inside the own half; no shot from further back
+        constexpr int64_t kOwnHalf = 10000; // 1 m inside the user's own half; no shot from further back
         if (isPass) return &kPass;
         return match.ball.CurrentPos().x * match.UserTeam().OwnGoalSide() < kOwnHalf ? &kShoot : nullptr;
     }

@@ -166,7 +166,7 @@ private:
     std::optional<engine::Vector3> arrowPlace;
     float aboveArrowPlace = 0;
     double countDownEnd = 0; ///< in seconds since the start of the program
-    double finishTime = 0;   ///< likewise, when taps begin to close the result of an exercise
+    double finishTime = 0;   ///< when taps begin to close the result of an exercise, on the same clock
     float turn = 0;          ///< rotation of the pitch on the screen, in degrees
     bool isCoached = false;  ///< the computer plays for the user
     bool hasLetGo = false;   ///< the user has tapped or pressed a key since the last hand-over

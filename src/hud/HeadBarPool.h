@@ -30,7 +30,7 @@ struct PlayerHeadBarWidget : CanvasPanelBase {
     stage::Widget* namePlate = nullptr;
     std::array<stage::Label*, 2> buffs{}; ///< numbers of helpful and of harmful effects
     std::array<stage::Image*, 4> tags{};  ///< pictures that `tag` can show
-    std::array<stage::Image*, 2> fills{}; ///< pictures for `fill`: the user's team, the rival's
+    std::array<stage::Image*, 2> fills{}; ///< pictures for `fill`: the user's team, the opponents
 
     void ApplyDisplayMode(HeadBarDisplayMode mode, const std::string& name) const;
 };

@@ -92,7 +92,7 @@ void MatchNotices::OnMatch(Match& match)
 
 void MatchNotices::OnHandOver(Match&)
 {
-    maskAnim.speed = launch->IsHeld() ? 0.0f : 1.0f; // the match behind it stands still, too
+    maskAnim.speed = launch->IsHeld() ? 0.0f : 1.0f; // the match behind the mask is paused, too
     view.showsBanner = banner.Object().IsActiveSelf();
     if (std::exchange(hadRival, launch->HasRival()) && !launch->HasRival()) ShowTip("Rival_Gone");
     if (launch->IsOver()) Announce(LTLocalization::GetText("Result_Title"), 2, Whistle);

@@ -80,7 +80,7 @@ public:
     // State that the regions share
     bool isChatOpen = false;   ///< the chat takes the place of the stick
     bool isHidden = false;     ///< a menu replaces the match screen
-    bool isCovered = false;    ///< likewise a question, independently of the menu
+    bool isCovered = false;    ///< a question replaces the match screen, independently of the menu
     bool showsKeys = false;    ///< the list of keys, on the right
     bool showsBanner = false;  ///< the banner is visible at the top centre, which has room for one thing
     bool showsRoutine = false; ///< a tactic routine is visible there

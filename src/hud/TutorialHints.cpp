@@ -57,7 +57,7 @@ struct TutorialHints::Situation {
         if (player) SkillUtil::CollectTargetsByRule(*player, found, kRivals, kWithin);
         return !found.empty();
     }
-    /// True if the user's player is within 3 m of the rival who has the ball or will reach it first.
+    /// True if the user's player is within 3 m of the opponent who has the ball or will reach it first.
     bool IsAtRival() const
     {
         constexpr int64_t kReach = 29999;

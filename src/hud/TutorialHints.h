@@ -69,7 +69,7 @@ private:
     stage::Label &title = Get<stage::Label>("GuidePage/bg/title"), &text = Get<stage::Label>("GuidePage/bg/Text"),
                  &goOn = Get<stage::Label>("GuidePage/bg/Tips");
     std::optional<uint64_t> lastShowGuideTime; ///< when the last page opened, on the shown clock in ms
-    double timeStamp = 0;                      ///< likewise, in seconds since the start of the program
+    double timeStamp = 0;                      ///< when the last page opened, in seconds since the program's start
     bool isTapped = false;
     engine::Timer openPage;
     int32_t skipState = 0;           ///< 2 when the rest of the match may be skipped

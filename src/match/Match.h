@@ -93,8 +93,8 @@ public:
     Match(MatchConstants constants, MatchData& data, const MatchContent& content);
     ~Match();
 
-    /// Visits every object whose state a rollback restores. With several matches, each call gets the same object of all
-    /// of them. Snapshots, Difference and CheckValue are based on this list.
+    /// Visits every object whose state a rollback restores. With several matches, each call gets the corresponding
+    /// object of each. Snapshots, Difference and CheckValue are based on this list.
     template <class Visit, class... Matches>
     static void ForEachState(Visit&& visit, Matches&... matches);
 
@@ -139,7 +139,7 @@ public:
     int32_t ShownMinute() const;
     void SetPeriod(MatchPhase period);
     uint64_t JumpToMinute(int32_t minute);
-    /// Ends at `until` with `endsByItself`, otherwise only with StopSlowMotion.
+    /// Slow motion ends at `until` if `endsByItself` is set, otherwise only when StopSlowMotion is called.
     void StartSlowMotion(uint64_t until, SFix factor, bool endsByItself);
     void StopSlowMotion();
     bool IsSlowMotion() const { return state.slowMotionUntil != 0; }
@@ -264,7 +264,7 @@ public:
     ScopedRandom UseOwnRandom() { return ScopedRandom(state.randomState); }
     /// Resets the random generator to the seed of the match.
     void Reseed() { state.randomState = constants.seed; }
-    /// Lets play go on after a replay or a time-out.
+    /// Resumes play after a replay or a time-out.
     void EndReplay();
     void AttachUserInputs();
     void AttachInputDevice(int32_t side, int32_t device);

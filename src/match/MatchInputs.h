@@ -22,9 +22,9 @@ struct InputState {
     IntVector3 selectPoint; ///< the place on the pitch at which a player was picked
 
     // Control of the side: true for its user, false for the computer
-    bool manualControl = true;        ///< who should have it now
-    bool manualRequest = true;        ///< the user's last request
-    bool appliedManualControl = true; ///< who has it in the match, which may delay a change
+    bool manualControl = true;        ///< whether the user should control the side now
+    bool manualRequest = true;        ///< whether the user last asked to play
+    bool appliedManualControl = true; ///< whether the user does control it; changes may be delayed
     int32_t idleTimer = kIdleSteps;   ///< input steps until the computer takes over from an idle user
 
     uint64_t deviceClock = 0; ///< ms; advances with each input step
@@ -69,7 +69,7 @@ private:
 struct MatchInputs {
     InputDevices devices;
     RecorderState recorder = RecorderState::None;
-    bool recorderLeads = false;       ///< the recorder places the players at restarts and resumes play in trainings
+    bool recorderLeads = false;       ///< the recorder places the players at restarts and resumes play in training
     bool coachMode = false;           ///< the computer plays for the user while the recorder leads
     bool recordsNextSetPiece = false; ///< call the recorder at the next set piece, once
     bool forbidsPasses = false;       ///< the computer's players keep the ball, for a tutorial

@@ -186,7 +186,7 @@ struct FirstAim {
     IntVector3 direction{};
 };
 struct SetPieceBegun {};
-/// Asks the recorder, which also leads tutorials and trainings, to act.
+/// Asks the recorder, which also leads tutorials and training sessions, to act.
 struct RecorderCalled {
     enum class For {
         SetPiece, ///< place the players of both sides

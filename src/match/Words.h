@@ -244,7 +244,7 @@ enum class RecorderState { None = 0, Playing = 1, Paused = 2, Prepare = 3, Recor
 
 enum class OfficialType { e_OfficialType_Referee = 0, e_OfficialType_Linesman = 1 };
 
-// Nothing here uses these.
+// The game itself doesn't use these.
 
 enum class InputDeviceKind { Keyboard = 0, Gamepad = 1, Remote = 2, Joystick = 3 };
 

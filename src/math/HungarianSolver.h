@@ -19,7 +19,7 @@ struct AssignmentMatrix {
     int32_t rowCount = kMaxSize;
     int32_t columnCount = kMaxSize;
     Rows costs{};
-    Rows marks{}; // 1 for a chosen pair, else 0
+    Rows marks{}; // 1 for a chosen pair, otherwise 0
 };
 
 /// Assigns each row to one column so that the total cost is as low as possible. If several solutions are equally good,

@@ -13,7 +13,7 @@
 namespace drevan {
 
 /// Paints crests and numbers on the kits of a match before it starts. The painted kits are kept as files, so that the
-/// next match with the same ones has them at once. A kit that is missing here is painted when the player's model is
+/// next match with the same kits can load them. A kit that isn't painted by then is painted when the player's model is
 /// made.
 class CombineShirtAndLogo : public Base {
 public:

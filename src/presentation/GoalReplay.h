@@ -71,7 +71,7 @@ public:
     uint64_t Time() const { return static_cast<uint64_t>(now); }
     /// Returns the next effect that is due by now with its time, or null if there is none.
     const std::pair<uint64_t, EffectShown>* NextEffect();
-    /// Forgets the recording; what follows is recorded anew.
+    /// Discards the recording. The next sample begins a new one.
     void End();
 
 private:

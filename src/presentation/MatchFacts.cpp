@@ -15,7 +15,7 @@ IntVector3 ShownAim(IntVector3 aim, const Match& match)
     return middle.RotatedXY(IntVector3::SignedAngleXY(aim, middle) * kShown);
 }
 
-/// Returns where a taker aims who hasn't moved the stick yet: towards the goal at a free kick, else where he faces.
+/// Returns the aim of a set piece until the user moves the stick: towards the goal for free kicks, else straight ahead.
 IntVector3 FirstAimOf(const MatchPlayer& taker, const Match& match)
 {
     if (match.GetSetPieceType() != SetPieceType::FreeKick) return taker.FacingDirection();

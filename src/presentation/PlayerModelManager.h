@@ -53,8 +53,8 @@ public:
 
     // Portraits. Whoever gets a model has to give it back.
     using Model = std::shared_ptr<PlayerModelInfo>;
-    /// Position 1 is on the left, 2 on the right. With controller 0 the player moves as in most panels, else as in his
-    /// own.
+    /// Position 1 is on the left, 2 on the right. With controller 0 the player moves as in most panels, with 1 as in
+    /// his own.
     Model GetPlayerModel(int32_t position, int32_t controller);
     void RecylePlayerModel(const Model& model);
     void ChangeRollGoPos(const Model& model, const std::string& panel) const;

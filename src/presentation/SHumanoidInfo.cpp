@@ -39,7 +39,7 @@ std::vector<TransformSync> SHumanoidInfo::Nodes() const
 void SHumanoidInfo::GetTransforms(std::vector<SceneObject*>& list) const
 {
     const auto first = list.insert(list.end(), nodes.begin(), nodes.end());
-    std::rotate(first + 2, first + 4, first + 5); // in replays the neck comes before the middle
+    std::rotate(first + 2, first + 4, first + 5); // replays record "neck" before "middle" and "spine"
 }
 
 SceneObject* SHumanoidInfo::GetEffectRoot(EffectAttachPoint point) const
@@ -112,7 +112,7 @@ void SHumanoidInfo::OnLateFrame()
 Leg SHumanoidInfo::LegOf(IKSide foot) const
 {
     const auto thigh = foot == IKSide::Left ? EffectAttachPoint::left_thigh : EffectAttachPoint::right_thigh;
-    const auto* bone = &nodes[static_cast<size_t>(thigh)]; // knee and ankle follow
+    const auto* bone = &nodes[static_cast<size_t>(thigh)]; // the knee and the ankle are the next two nodes
     return {&bone[0]->transform, &bone[1]->transform, &bone[2]->transform};
 }
 

@@ -131,7 +131,7 @@ struct Util {
     static void SetProgressValue(stage::Slider& bar, LoadTiming& info, float realProgress);
     /// Shows the name of the current loading step. `stage` is 0 for the version check, 1 for downloads and 2 for
     /// preparations, and `value` its progress. The first call decides which names are used from then on: those of the
-    /// steps before a match or, with `isOnPanel`, of a training.
+    /// steps before a match or, with `isOnPanel`, of a training session.
     static void SetProgressText(stage::Label& text, int stage, float value, bool isOnPanel = false);
 
     /// Returns the file name of a shirt's picture, with crest and number.

@@ -28,7 +28,7 @@ public:
     /// Adds a mesh with its transform or, if it has bones, one transform for each bone. The mesh and the material have
     /// to live until the picture is drawn.
     void Add(const Mesh& mesh, const Material& material, std::span<const engine::Matrix> at);
-    /// Adds triangles in world space that are built anew for each picture. In the world they are sorted by the distance
+    /// Adds triangles in world space that are rebuilt for each picture. In the world they are sorted by the distance
     /// of `middle`.
     void Add(const Material& material, std::span<const Corner> newCorners, std::span<const uint32_t> newTriangles,
              engine::Vector3 middle);

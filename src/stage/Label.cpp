@@ -23,7 +23,7 @@ constexpr float kBelowBaseLine = 0.21f; ///< share of the font size that lies be
 constexpr float kLargest = 500;         ///< largest font size in pixels; any letter of it fits on a page of Lettering
 
 /// Rounds the font size of a text in the world to one of a few steps. Otherwise its letters would have to be painted
-/// anew whenever the camera moves.
+/// again whenever the camera moves.
 float SizeInWorld(float pixels)
 {
     float size = 12;

@@ -164,8 +164,8 @@ private:
     bool success = false;                         ///< the user has scored or won the ball, if asked to
 
     bool continueCheck = false;          ///< the user has been told what to do
-    const InputDevice* device = nullptr; ///< the user's device when they were told
-    PitchView::Kind view{};              ///< likewise, the camera's view of the pitch
+    const InputDevice* device = nullptr; ///< the user's device when the user was told
+    PitchView::Kind view{};              ///< the camera's view of the pitch when the user was told
     bool needsButton = false;            ///< a free phase still waits for its button
     SwipeDirection swipeDirection{};     ///< the user's swipe at the last hand-over
     uint64_t slowUntil = 0;              ///< end of slow motion in ms of SimTime, or 0

@@ -11,7 +11,7 @@ namespace drevan {
 /// A part of the screen that slides in from the left, stays for a while and fades out.
 class Notice : public engine::Component {
 public:
-    /// Shows the notice for the given time; starts anew if it is already shown.
+    /// Shows the notice for the given time; restarts the notice if it is already visible.
     void Show(double seconds);
     /// Fades the notice out now, unless it is fading already.
     void Hide() { left = std::min(left, 0.0); }

@@ -73,7 +73,7 @@ protected:
 
 } // namespace
 
-TEST_F(AnimationDatabaseTest, NumbersClipsByTheirNamesWhateverTheOrderOfFiles)
+TEST_F(AnimationDatabaseTest, NumbersClipsByName)
 {
     const auto& clips = database.Animations();
     ASSERT_GT(clips.size(), 5u);
@@ -156,7 +156,7 @@ TEST(AnimationDatabase, SurvivesADamagedFile)
     EXPECT_GT(log.Lines().size(), 100u);
 }
 
-TEST(AnimationQuery, FindsWhatFits)
+TEST(AnimationQuery, FindsMatchingClips)
 {
     const auto replaced = [](AnimationText clip, std::string_view part, std::string_view by) {
         clip.text.replace(clip.text.rfind(part), part.size(), by);

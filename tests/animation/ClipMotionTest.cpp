@@ -45,7 +45,7 @@ double Metres(int64_t length) { return static_cast<double>(length) / 10000; }
 
 } // namespace
 
-TEST_F(ClipMotionTest, KeepsToItsSpeedClass)
+TEST_F(ClipMotionTest, StaysInItsGait)
 {
     constexpr int64_t kMargin = 4000; // a body rarely runs at exactly the speed of its clip
     for (const HumanoidAnimation& clip : clips)
@@ -57,7 +57,7 @@ TEST_F(ClipMotionTest, KeepsToItsSpeedClass)
 }
 
 /// A body can change clips at any time, so each clip must start with the legs as they are in a run at its speed.
-TEST_F(ClipMotionTest, BeginsLikeTheRunOfItsSpeed)
+TEST_F(ClipMotionTest, StartsInThePoseOfARun)
 {
     SkeletonPose pose(*rig);
     for (const HumanoidAnimation& clip : clips) {

@@ -1,9 +1,9 @@
-#include "Folders.h"
 #include "animation/AnimationDatabase.h"
 #include "animation/AnimationPackage.h"
 #include "animation/AnimationQuery.h"
 #include "engine/AssetPackage.h"
 #include "engine/Log.h"
+#include "Folders.h"
 
 #include <gtest/gtest.h>
 
@@ -65,7 +65,7 @@ AnimationQuery Wish(PlayerAction action, Gait gait, int turned = 0)
 
 } // namespace
 
-TEST_F(ClipSetTest, HasAnAnswerToAllThatBodiesAskFor)
+TEST_F(ClipSetTest, AnswersEveryRequest)
 {
     for (const Gait gait : {Gait::Idle, Gait::Dribble, Gait::Walk, Gait::Sprint}) {
         // The faster a body moves, the less it can face away from its direction of movement.

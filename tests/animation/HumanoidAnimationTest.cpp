@@ -111,7 +111,7 @@ TEST(HumanoidAnimation, RejectsAMalformedFileAndNamesTheLine)
     }
 }
 
-TEST(HumanoidAnimation, TellsHowAClipStartsAndEnds)
+TEST(HumanoidAnimation, DescribesStartAndEnd)
 {
     const std::string turnedLeft = "0,0,0,0,1,3,0,0,0.7071,0.7071"; // ends a quarter turn to the left
     const std::string turnedRight = "0,0,0,0,1,3,0,0,-0.7071,0.7071";

@@ -53,7 +53,7 @@ constexpr const char* kSets = R"(
 
 } // namespace
 
-TEST_F(AtlasManagerTest, DropsWhatNobodyHolds)
+TEST_F(AtlasManagerTest, UnloadsUnusedPackages)
 {
     atlases->AddPackage("A", "canvas_both", "Shop");
     atlases->AddPackage("a", "Canvas_Both", "Hall"); // the same package
@@ -77,7 +77,7 @@ TEST_F(AtlasManagerTest, DropsWhatNobodyHolds)
     EXPECT_FALSE(atlases->GetPackages().contains("Bad") || atlases->AssetBundles().contains("canvas_bad"));
 }
 
-TEST_F(AtlasManagerTest, LoadsAndDropsWhatAScenesNeeds)
+TEST_F(AtlasManagerTest, LoadsAndUnloadsTheSetsOfAScene)
 {
     ASSERT_TRUE(Scripts().Run(kSets, "test"));
     std::vector<float> progress;

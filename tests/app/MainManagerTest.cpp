@@ -79,7 +79,7 @@ TEST(MainManager, StartsEverything)
     EXPECT_TRUE(log.Contains("bye"));
 }
 
-TEST(MainManager, AFailedStartSaysWhy)
+TEST(MainManager, ReportsWhyAStartFailed)
 {
     const char* const good = "function Main() end";
     struct Case {
@@ -118,7 +118,7 @@ TEST(MainManager, AFailedStartSaysWhy)
     }
 }
 
-TEST(LuaBehaviour, LeavesItsGarbageForOneCollection)
+TEST(LuaBehaviour, CollectsGarbageOnceForAllPanels)
 {
     LogCapture log;
     TestApplication application(R"(
@@ -152,7 +152,7 @@ TEST(MainManager, KeepsThePasswordSecret)
     EXPECT_EQ(engine::ReadFile(folder.path / "settings")->find("open sesame"), std::string::npos);
 }
 
-TEST(MainManager, KeepsTheSoundOffWhenThePlayerWantsSo)
+TEST(MainManager, KeepsTheSoundOffIfConfigured)
 {
     for (const bool on : {true, false}) {
         engine::Engine engine;

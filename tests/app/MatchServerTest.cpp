@@ -101,7 +101,7 @@ TEST(MatchServerTest, LetsPlayersComeAndGo)
     auto first = std::make_unique<Visitor>(server, 0);
     auto second = std::make_unique<Visitor>(server, 1);
     EXPECT_TRUE(first->isLetIn && second->isLetIn);
-    EXPECT_FALSE(Visitor(server, 0).isLetIn) << "somebody plays that side";
+    EXPECT_FALSE(Visitor(server, 0).isLetIn) << "that side is taken";
     EXPECT_TRUE(play(*first, *second));
     const auto comeAgain = [&](std::unique_ptr<Visitor>& visitor, int side) {
         visitor.reset();
@@ -111,7 +111,7 @@ TEST(MatchServerTest, LetsPlayersComeAndGo)
     };
     for (int i = 0; i < 3; ++i) {
         comeAgain(first, 0);
-        EXPECT_FALSE(play(*first, *second)) << "his match isn't the newcomer's";
+        EXPECT_FALSE(play(*first, *second)) << "the old match isn't that of the new user";
         EXPECT_TRUE(second->isAlone && !first->isAlone);
         comeAgain(second, 1);
         EXPECT_TRUE(play(*first, *second)) << i;

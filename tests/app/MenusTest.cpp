@@ -42,7 +42,7 @@ constexpr std::pair<const char*, const char*> kMenus[] = {{"Entries/Squad", "Squ
 
 } // namespace
 
-TEST_F(MenusTest, TouchesLeadThroughEachMenuIntoAMatchAndBack)
+TEST_F(MenusTest, CanBeUsedByTouch)
 {
     Start();
     for (const auto& [entry, menu] : kMenus) {
@@ -75,7 +75,7 @@ TEST_F(MenusTest, TouchesLeadThroughEachMenuIntoAMatchAndBack)
     }
 }
 
-TEST_F(MenusTest, KeysOrAControllerAloneLeadIntoAMatchAndBack)
+TEST_F(MenusTest, CanBeUsedWithKeysOrAController)
 {
     struct Hands {
         const char *down, *right, *confirm, *back;
@@ -134,7 +134,7 @@ TEST_F(MenusTest, KeysOrAControllerAloneLeadIntoAMatchAndBack)
     }
 }
 
-TEST_F(MenusTest, SaysWhyNobodyIsThereToPlayWith)
+TEST_F(MenusTest, ExplainsWhyJoiningFailed)
 {
     const MatchServer server; // where somebody already plays the second side
     const int other = socket(AF_INET, SOCK_STREAM, 0);
@@ -168,7 +168,7 @@ TEST_F(MenusTest, SaysWhyNobodyIsThereToPlayWith)
         EXPECT_TRUE(IsShown("Match"));
         NetworkManager::AddEvent(Protocal::Exception, {}); // as at the end of a match without a connection
         Run(0.5);
-        EXPECT_EQ(CmWaitView::Instance()->Shown(), CmWaitView::Mode::Nothing) << "nobody needs that server now";
+        EXPECT_EQ(CmWaitView::Instance()->Shown(), CmWaitView::Mode::Nothing) << "no match needs that server now";
     }
     close(other);
     script::State& scripts = *root->LuaManager()->GetState();
@@ -189,7 +189,7 @@ TEST_F(MenusTest, SaysWhyNobodyIsThereToPlayWith)
     EXPECT_FALSE(Launch::Instance()->IsOver());
 }
 
-TEST_F(MenusTest, OneKeyOpensAndClosesTheMenuWhileARivalPlaysOn)
+TEST_F(MenusTest, OneKeyOpensAndClosesTheMenuInAnOnlineMatch)
 {
     Start();
     const auto nameOf = [&](const char* label) { return Find("Main", label)->GetComponent<stage::Label>()->text; };
@@ -217,7 +217,7 @@ TEST_F(MenusTest, OneKeyOpensAndClosesTheMenuWhileARivalPlaysOn)
     EXPECT_TRUE(Launch::Instance()->IsHeld()) << "now the menu can hold the match";
     engine->facade->SendMessageCommand("ReConnectMessage");
     Run(0.1);
-    EXPECT_EQ(CmWaitView::Instance()->Shown(), CmWaitView::Mode::Nothing) << "the rival's server is nothing to him now";
+    EXPECT_EQ(CmWaitView::Instance()->Shown(), CmWaitView::Mode::Nothing) << "the rival's server isn't needed any more";
     engine::SceneObject& giveUp = *MatchPanelView::Instance()->Object().FindBelow("n30");
     giveUp.SetActive(true);
     giveUp.GetComponent<stage::Button>()->Click();
@@ -229,7 +229,7 @@ TEST_F(MenusTest, OneKeyOpensAndClosesTheMenuWhileARivalPlaysOn)
     EXPECT_EQ(nameOf("Next/Name1"), ownTeam) << "the next rival is the computer";
 }
 
-TEST_F(MenusTest, AMatchThatOnlyTimeOutsHoldHasAMenuAllTheSame)
+TEST_F(MenusTest, MatchesWithTimeOutsHaveAMenu)
 {
     Start();
     root->LuaManager()->GetState()->Run("Game.Play {kind = 'league'}", "test");
@@ -274,13 +274,13 @@ TEST_F(MenusTest, AMatchThatOnlyTimeOutsHoldHasAMenuAllTheSame)
         engine->Frame(1 / 30.0);
     }
     Run(0.4);
-    EXPECT_FALSE(IsShown("Pause")) << "it ends the time-out";
+    EXPECT_FALSE(IsShown("Pause")) << "Escape ends the time-out";
     Press("Escape");
     ASSERT_TRUE(IsShown("Pause"));
 
     Touch("Pause", "Window/Settings");
     ASSERT_TRUE(IsShown("Settings"));
-    EXPECT_FALSE(Find("Settings", "Picture/Rows/Settings_FrameRate")) << "a match keeps its own";
+    EXPECT_FALSE(Find("Settings", "Picture/Rows/Settings_FrameRate")) << "a match keeps its frame rate";
     Press("Escape");
 
     Touch("Pause", "Window/Leave");
@@ -292,7 +292,7 @@ TEST_F(MenusTest, AMatchThatOnlyTimeOutsHoldHasAMenuAllTheSame)
     EXPECT_TRUE(WaitForMain());
 }
 
-TEST_F(MenusTest, EscapeClosesTheQuestionWhetherSomebodyGivesUp)
+TEST_F(MenusTest, EscapeClosesTheQuestionAboutGivingUp)
 {
     Start();
     script::State& scripts = *root->LuaManager()->GetState();
@@ -322,7 +322,7 @@ TEST_F(MenusTest, EscapeClosesTheQuestionWhetherSomebodyGivesUp)
 }
 
 /// A paused match goes on without its server, but not before its menu has closed.
-TEST_F(MenusTest, APausedMatchRestsUntilItsMenuCloses)
+TEST_F(MenusTest, APausedMatchWaitsForItsMenu)
 {
     Start();
     root->LuaManager()->GetState()->Run("Game.Play {kind = 'friendly'}", "test");
@@ -339,7 +339,7 @@ TEST_F(MenusTest, APausedMatchRestsUntilItsMenuCloses)
     EXPECT_FALSE(IsShown("Pause"));
 }
 
-TEST_F(MenusTest, ScriptsCloseTheScreenOfAMatchThatPlaysOn)
+TEST_F(MenusTest, ScriptsCanCloseTheMatchScreen)
 {
     Start();
     script::State& scripts = *root->LuaManager()->GetState();
@@ -354,7 +354,7 @@ TEST_F(MenusTest, ScriptsCloseTheScreenOfAMatchThatPlaysOn)
     EXPECT_GT(Launch::Instance()->Clocks().simTime, time);
 }
 
-TEST_F(MenusTest, AMatchIsSeenWhenItsBarIsFullAndAllAreInTheirPlaces)
+TEST_F(MenusTest, AMatchAppearsOnlyWhenEverythingIsReady)
 {
     Start();
     ASSERT_TRUE(WaitForMain());
@@ -369,7 +369,7 @@ TEST_F(MenusTest, AMatchIsSeenWhenItsBarIsFullAndAllAreInTheirPlaces)
     EXPECT_GT(Launch::Instance()->Clocks().simTime, 0);
 }
 
-TEST_F(MenusTest, MusicAndSoundsHaveNothingToDoWithEachOther)
+TEST_F(MenusTest, MusicAndSoundsAreIndependent)
 {
     Start();
     MatchSetting::Instance().SetMusic(false);
@@ -384,7 +384,7 @@ TEST_F(MenusTest, MusicAndSoundsHaveNothingToDoWithEachOther)
     EXPECT_FALSE(root->SoundManager()->Object().GetComponent<stage::AudioSource>()->IsPlaying()); // the menus' music
 }
 
-TEST_F(MenusTest, SettingsNameTheLanguageThatIsRead)
+TEST_F(MenusTest, SettingsShowTheLanguageInUse)
 {
     Start("fr", "show/Settings"); // a language without texts of its own
     ASSERT_TRUE(RunUntil([&] { return IsShown("Settings"); }));
@@ -392,14 +392,14 @@ TEST_F(MenusTest, SettingsNameTheLanguageThatIsRead)
     EXPECT_EQ(language->text, "English");
 }
 
-TEST_F(MenusTest, ANewcomersFirstMatchTeachesHim)
+TEST_F(MenusTest, NewUsersStartWithTheTutorial)
 {
     Start("en", "menu", true);
     Press("Return");
     ASSERT_TRUE(RunUntil([&] { return root->LevelManager()->InMatch(); }));
     EXPECT_EQ(MatchSetting::Instance().RecorderProcess, "FirstMatch");
     EndMatch();
-    EXPECT_EQ(engine->settings.GetInt("FirstMatch"), 1) << "he may close the program now";
+    EXPECT_EQ(engine->settings.GetInt("FirstMatch"), 1) << "the user may close the program now";
     root->LevelManager()->ToMenu();
     ASSERT_TRUE(WaitForMain());
     Press("Return");
@@ -408,7 +408,7 @@ TEST_F(MenusTest, ANewcomersFirstMatchTeachesHim)
 }
 
 /// The second click mustn't reach the menu that the first one has opened.
-TEST_F(MenusTest, DoubleClicksChangeNoSetting)
+TEST_F(MenusTest, DoubleClicksDontReachTheNextMenu)
 {
     Start();
     const bool showsNames = MatchSetting::Instance().IsCursorMode();
@@ -421,7 +421,7 @@ TEST_F(MenusTest, DoubleClicksChangeNoSetting)
     EXPECT_EQ(Find("Squad", "Pitch/Men/Man11/Shirt/Number")->GetComponent<stage::Label>()->text, "7");
 }
 
-TEST_F(MenusTest, TheUserLinesUpHisSquad)
+TEST_F(MenusTest, TheUserCanChangeTheLineUp)
 {
     Start("en", "show/Squad");
     ASSERT_TRUE(RunUntil([&] { return IsShown("Squad"); }));
@@ -440,7 +440,7 @@ TEST_F(MenusTest, TheUserLinesUpHisSquad)
     EXPECT_EQ(numberOf("Man2"), "7");
 }
 
-TEST_F(MenusTest, NothingStaysOfMenusThatAreClosed)
+TEST_F(MenusTest, ClosedMenusLeakNothing)
 {
     Start();
     script::State& scripts = *root->LuaManager()->GetState();

@@ -37,7 +37,7 @@ protected:
 };
 
 /// This includes matches that ask the user something or let them try again.
-TEST_F(ProgramTest, AWatchedMatchEndsAsItIsReported)
+TEST_F(ProgramTest, AWatchedMatchEqualsItsReport)
 {
     for (const char* match : {"friendly", "first", "story"}) {
         SCOPED_TRACE(match);
@@ -65,7 +65,7 @@ TEST_F(ProgramTest, AWatchedMatchEndsAsItIsReported)
     }
 }
 
-TEST_F(ProgramTest, AMatchThatNobodyCanPlayEndsIt)
+TEST_F(ProgramTest, AnImpossibleMatchEndsTheProgram)
 {
     // There is no match "chess", and the tutorial "first" can't be played against a rival.
     constexpr std::pair<const char*, const char*> kCases[] = {{"chess", ""}, {"first", "127.0.0.1"}};
@@ -82,7 +82,7 @@ TEST_F(ProgramTest, AMatchThatNobodyCanPlayEndsIt)
 
 /// Without options, only the first start asks for consent and copies the game's data. In any case the user plays after
 /// a few seconds of waiting.
-TEST_F(ProgramTest, PeopleAreAskedOnceAndSoonPlay)
+TEST_F(ProgramTest, AsksForConsentOnceAndStartsQuickly)
 {
     const TestFolder folder;
     std::filesystem::create_symlink(DREVAN_BUILD_DIR "/game/resources", folder.path / "resources");
@@ -124,7 +124,7 @@ TEST_F(ProgramTest, PeopleAreAskedOnceAndSoonPlay)
 }
 
 /// The user passes at kick-off, pauses the match, resumes it, unplugs the controller and closes the window.
-TEST_F(ProgramTest, APersonPlaysWithAController)
+TEST_F(ProgramTest, CanBePlayedWithAController)
 {
     SmallProgram program(Options());
     const int pad = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX,

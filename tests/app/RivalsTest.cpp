@@ -119,7 +119,7 @@ TEST(RivalsTest, DISABLED_Play)
 }
 
 /// Two programs play in lockstep over real sockets.
-TEST(RivalsTest, ChatRestAndGiveUp)
+TEST(RivalsTest, ChatPauseAndGiveUp)
 {
     const std::array<ShortGame, 2> games;
     const MatchServer server;

@@ -217,7 +217,7 @@ constexpr struct {
     {Pupil::Way::Keys, 30, 5, true, PitchView::Follow},
 };
 
-TEST_F(TutorialTest, APupilGetsThroughHisFirstMatch)
+TEST_F(TutorialTest, AUserCanCompleteTheFirstMatch)
 {
     for (const auto& [way, rate, idleFor, hammers, camera] : kPupils) {
         Start("first", way, camera);
@@ -231,7 +231,7 @@ TEST_F(TutorialTest, APupilGetsThroughHisFirstMatch)
     }
 }
 
-TEST_F(TutorialTest, APupilGetsThroughATraining)
+TEST_F(TutorialTest, AUserCanCompleteATrainingSession)
 {
     for (const auto& [way, rate, idleFor, hammers, camera] : kPupils) {
         SCOPED_TRACE(rate);

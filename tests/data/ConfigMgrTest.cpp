@@ -44,7 +44,7 @@ TEST(ConfigMgr, KeepsTheLastGoodTable)
     EXPECT_TRUE(config.Table()->C.empty());
 }
 
-TEST(ConfigMgr, ReadsVariablesWithTheirStandards)
+TEST(ConfigMgr, ReadsVariablesWithDefaults)
 {
     auto table = std::make_shared<Config::Table>();
     const auto add = [&](const char* name, const char* value) {
@@ -88,4 +88,4 @@ TEST(ConfigMgr, ReadsXMLFilesFromTheirPackage)
     EXPECT_EQ(config.LoadConfigXML("a.xml"), "<a/>");
 }
 
-TEST(ConfigMgr, PutsInLineFeedsAndCommas) { EXPECT_EQ(ConfigMgr::NewLineHandle("a^b*c^"), "a\nb,c\n"); }
+TEST(ConfigMgr, ReplacesPlaceholders) { EXPECT_EQ(ConfigMgr::NewLineHandle("a^b*c^"), "a\nb,c\n"); }

@@ -154,7 +154,7 @@ TEST(ConfigTable, RefusesDamagedFiles)
         empty += Int(kC) + Int(0);
     Config::Table table;
     EXPECT_EQ(Read(File(empty), table), "Two rows share the C ID 0");
-    EXPECT_EQ(table.C.size(), 2u) << "no memory for what is refused";
+    EXPECT_EQ(table.C.size(), 2u) << "rejected rows take no memory";
 
     // Any damage is detected. If the digest matches all the same, the damage at least causes no crash.
     for (size_t i = 0; i < file.size(); ++i) {
@@ -171,7 +171,7 @@ TEST(ConfigTable, RefusesDamagedFiles)
     }
 }
 
-TEST(ConfigTable, TellsOfFailedLookupsUnlessThereIsADefault)
+TEST(ConfigTable, LogsFailedLookupsWithoutADefault)
 {
     struct Output : Config::TableLogOutput {
         std::vector<std::string> lines;

@@ -44,7 +44,7 @@ TEST(GameplayUtil, QuantizesDirections)
     }
 }
 
-TEST(GameplayUtil, KnowsGoalsAndLinesOfThePresentPitch)
+TEST(GameplayUtil, FindsGoalsAndLinesOfTheCurrentPitch)
 {
     for (const int64_t width : {1060000, 1100000}) {
         GameDefines::SetPitchSize({.width = width});
@@ -66,7 +66,7 @@ TEST(GameplayUtil, KnowsGoalsAndLinesOfThePresentPitch)
     }
 }
 
-TEST(GameplayUtil, KnowsWhoIsOutOfTheWayToGoal)
+TEST(GameplayUtil, DetectsPlayersOutsideTheForwardCone)
 {
     const SVector3 from{1, 2, 0};
     const struct {
@@ -89,7 +89,7 @@ TEST(GameplayUtil, LetsOnlyTiredComputerPlayersFail)
 
     FixMath::SetRandomSeed(7);
     EXPECT_TRUE(GameplayUtil::PassesAttributeRoll(true, 0));
-    EXPECT_EQ(FixMath::SharedRandom().GetState(), 7u) << "a sure thing draws nothing";
+    EXPECT_EQ(FixMath::SharedRandom().GetState(), 7u) << "a certain result needs no random number";
     int passed[2] = {};
     for (int i = 0; i < 1000; ++i) {
         passed[0] += GameplayUtil::PassesAttributeRoll(false, SFix::kDotThree);

@@ -14,7 +14,7 @@ protected:
     MatchData data{Squad("Home"), Squad("Away")};
 };
 
-TEST_F(MatchDataTest, FollowsWhoHasTheBall)
+TEST_F(MatchDataTest, TracksPossession)
 {
     const auto hold = [this](int32_t side, int32_t ticks) {
         for (int32_t i = 0; i < ticks; ++i)
@@ -36,7 +36,7 @@ TEST_F(MatchDataTest, FollowsWhoHasTheBall)
 }
 
 /// The previous match may have ended while a client was still predicting it.
-TEST_F(MatchDataTest, NeverGoesBackIntoAnotherMatch)
+TEST_F(MatchDataTest, DropsSnapshotsOfTheLastMatch)
 {
     data.AddGoalCount(0);
     data.TakeSnap();
@@ -46,7 +46,7 @@ TEST_F(MatchDataTest, NeverGoesBackIntoAnotherMatch)
     EXPECT_EQ(data.GetGoalCount(0), 0);
 }
 
-TEST_F(MatchDataTest, DecidesWhoHasWonAndReportsIt)
+TEST_F(MatchDataTest, DeterminesAndReportsTheWinner)
 {
     state.Run("MatchSetting.Instance:SetCallback(function(...) result = table.concat({...}, ' ') end)", "test");
     const struct {
@@ -76,7 +76,7 @@ TEST_F(MatchDataTest, DecidesWhoHasWonAndReportsIt)
     EXPECT_EQ(state.Globals().Get<std::string>("result"), "");
 }
 
-TEST_F(MatchDataTest, GivesBothTeamsBackAsTheyWere)
+TEST_F(MatchDataTest, RestoresBothTeams)
 {
     data.KeepTeams();
     TeamData& team = *data.GetTeamData(0);

@@ -24,7 +24,7 @@ protected:
                   "test");
         setting = Start();
     }
-    /// Creates the settings anew, as a restart of the program does.
+    /// Recreates the settings, as a restart of the program does.
     static MatchSetting* Start()
     {
         MatchSetting::Reset();
@@ -42,7 +42,7 @@ protected:
 
 } // namespace
 
-TEST_F(MatchSettingTest, RemembersWhatTheUserLikes)
+TEST_F(MatchSettingTest, StoresTheUsersSettings)
 {
     EXPECT_EQ(Stored("matchSetInited01"), "1");
     EXPECT_EQ(Stored("CameraMoveType") + Stored("AutoMode") + Stored("AutoModeFlagPVP"), "210");
@@ -85,7 +85,7 @@ TEST_F(MatchSettingTest, RemembersWhatTheUserLikes)
     }
 }
 
-TEST_F(MatchSettingTest, TakesOverTheDefinitionOfAMatch)
+TEST_F(MatchSettingTest, AppliesAMatchDefinition)
 {
     auto tables = std::make_shared<Config::Table>();
     auto& define = tables->MatchDefine.emplace_back();
@@ -141,7 +141,7 @@ TEST_F(MatchSettingTest, TakesOverTheDefinitionOfAMatch)
     EXPECT_EQ(setting->MatchWeather, MatchWeather::Day);
 }
 
-TEST_F(MatchSettingTest, FitsTheConstantsOfAMatch)
+TEST_F(MatchSettingTest, AgreesWithTheDefaultConstants)
 {
     setting->SetMatchDefine(1);
     setting->InitMatchBG(script::Table());
@@ -170,7 +170,7 @@ TEST_F(MatchSettingTest, AsksTheScriptsForTheKindOfMatch)
     EXPECT_TRUE(setting->IsQualify) << "the scripts may still show how it ended";
 }
 
-TEST_F(MatchSettingTest, LetsNoPreferenceIntoALockStepMatch)
+TEST_F(MatchSettingTest, IgnoresPreferencesInLockstep)
 {
     const struct {
         bool allowed, preferred, lockStep;
@@ -185,7 +185,7 @@ TEST_F(MatchSettingTest, LetsNoPreferenceIntoALockStepMatch)
     }
 }
 
-TEST_F(MatchSettingTest, TakesWhatScriptsSayAboutTheMatch)
+TEST_F(MatchSettingTest, AcceptsValuesFromScripts)
 {
     engine::LogCapture log;
     ASSERT_TRUE(state.Run(R"(
@@ -205,7 +205,7 @@ TEST_F(MatchSettingTest, TakesWhatScriptsSayAboutTheMatch)
     EXPECT_EQ(setting->ScoreMatchSeting.name, "Cup");
     EXPECT_EQ(setting->ScoreMatchSeting.third, 7);
     EXPECT_EQ(setting->GetTeamShirtID(1), 4);
-    EXPECT_EQ(log.Lines().size(), 2u) << "a group that is too short and a side that there isn't";
+    EXPECT_EQ(log.Lines().size(), 2u) << "one for a group that is too short, one for an invalid side";
 
     ASSERT_TRUE(setting->MatchBG);
     const StoryMatchDefine& story = *setting->MatchBG;

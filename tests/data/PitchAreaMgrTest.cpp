@@ -62,7 +62,7 @@ TEST(PitchAreaMgr, FindsTheAreaOfAPoint)
     EXPECT_EQ(PitchAreaMgr::MergeAreas(wing), (PitchBounds{-550000, 0, 550000, 350000}));
 }
 
-TEST(PitchAreaMgr, StretchesTheAreasToTheMatch)
+TEST(PitchAreaMgr, StretchesTheAreasToThePitch)
 {
     InitQuarters();
     GameDefines::SetPitchSize({.width = 1050000, .height = 680000});
@@ -73,7 +73,7 @@ TEST(PitchAreaMgr, StretchesTheAreasToTheMatch)
     EXPECT_EQ(PitchAreaMgr::GetAreaId({549990, 349990, 0}), 1);
 }
 
-TEST(PitchAreaMgr, SeesSetsFromBothSides)
+TEST(PitchAreaMgr, MirrorsSetsForBothSides)
 {
     InitQuarters();
     const struct {

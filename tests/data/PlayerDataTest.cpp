@@ -48,7 +48,7 @@ TEST_F(PlayerDataTest, ComesFromAScriptTable)
     EXPECT_EQ(player->GetMaxStamina(), 1500);
 }
 
-TEST_F(PlayerDataTest, AddsWhatTheMatchGivesToHisAttributes)
+TEST_F(PlayerDataTest, AddsMatchBonusesToAttributes)
 {
     engine::LogCapture log;
     PlayerData player(1);
@@ -106,7 +106,7 @@ TEST_F(PlayerDataTest, GainsFromASupportedClub)
     }
 }
 
-TEST_F(PlayerDataTest, KeepsHisStaminaDuringPlay)
+TEST_F(PlayerDataTest, KeepsStaminaDuringPlay)
 {
     PlayerData player(1);
     player.SetGreenStat(StatKind::Capacity, 100, true);
@@ -149,7 +149,7 @@ TEST_F(PlayerDataTest, CountsCardsAndMinutes)
     EXPECT_EQ(player.Minutes, 5400u);
 }
 
-TEST_F(PlayerDataTest, GoesBackToASnapshot)
+TEST_F(PlayerDataTest, RestoresASnapshot)
 {
     PlayerData player(1);
     player.SetStat(PlayerStat::SpecialCurve, 3, true);
@@ -174,5 +174,5 @@ TEST_F(PlayerDataTest, GoesBackToASnapshot)
 
     play();
     player.SetStat(PlayerStat::SpecialCurve, 2, true);
-    EXPECT_EQ(player.GetStat(PlayerStat::SpecialCurve, false), SFix(2)) << "the last word holds";
+    EXPECT_EQ(player.GetStat(PlayerStat::SpecialCurve, false), SFix(2)) << "the last value wins";
 }

@@ -96,7 +96,7 @@ TEST_F(TeamDataTest, ShowsItsColoursCrestAndTitles)
     EXPECT_EQ(team.GetClubTitleEffect(), "Fx_title_gold");
 }
 
-TEST_F(TeamDataTest, GoesBackToASnapshot)
+TEST_F(TeamDataTest, RestoresASnapshot)
 {
     MatchSetting::Instance().links.getText = [](const std::string& key) { return "<" + key + ">"; };
     TeamData team;
@@ -163,7 +163,7 @@ TEST_F(TeamDataTest, FindsItsBestPlayers)
     team->AddLoseGoal();
     EXPECT_EQ(team->GetPlayerData(0)->SaveFails, 1);
     team->GameOver(0, 1000);
-    EXPECT_EQ(team->MvpIndex, 3) << "the first of equals";
+    EXPECT_EQ(team->MvpIndex, 3) << "the first of two equal players";
     power(8) += 1;
     team->GameOver(0, 1000);
     EXPECT_EQ(team->MvpIndex, 8);

@@ -57,7 +57,7 @@ protected:
     MatchDataManager& teams = engine.facade->AddManager<MatchDataManager>("MatchDataManager");
 };
 
-TEST_F(SceneBattleDebugTest, TellsTheScriptsOfAMatchThatNobodyPlayed)
+TEST_F(SceneBattleDebugTest, ReportsAnInventedResult)
 {
     EXPECT_EQ(End("0", "0"), "Result(false) Open(Finish) ");
 

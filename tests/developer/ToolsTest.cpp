@@ -104,7 +104,7 @@ TEST_F(ToolsTest, LookAsDrawn)
     ConfigMgr::Instance().Clear();
 }
 
-TEST_F(ToolsTest, HideWhatStandsOverAFilmedMatch)
+TEST_F(ToolsTest, HideTheControlsOverAMatch)
 {
     const engine::SceneObject& stick = engine.scene.Create("TouchControlsCanvas");
     const engine::SceneObject& bars = engine.scene.Create("MatchCanvas");
@@ -166,7 +166,7 @@ TEST(ToolsInTheGame, LeadFromTheMenuToTheirScenes)
     EXPECT_FALSE(menu()); // it would cover everything
 }
 
-TEST(ToolsInTheGame, GiveAMatchThatEndsTheScoreThatWasTyped)
+TEST(ToolsInTheGame, EndAMatchWithAnyScore)
 {
     RealGame game;
     Tools::Register(game.engine);

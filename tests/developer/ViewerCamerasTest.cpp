@@ -63,7 +63,7 @@ TEST_F(ViewerCamerasTest, NeverShowsWhatLiesBeyondThePicture)
     EXPECT_EQ(camera.Object().transform.Position().y, 8);
 }
 
-TEST_F(ViewerCamerasTest, StaysBehindWhomItFollows)
+TEST_F(ViewerCamerasTest, StaysBehindItsTarget)
 {
     auto& view = camera.Object().AddComponent<SmoothFollowNative>();
     Frames(1);

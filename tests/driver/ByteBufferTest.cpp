@@ -8,7 +8,7 @@
 using namespace drevan;
 using Bytes = std::vector<uint8_t>;
 
-TEST(ByteBuffer, ReadsWhatItWroteInTheOrderOfTheWire)
+TEST(ByteBuffer, ReadsWhatItWrote)
 {
     ByteBuffer out;
     out.WriteByte(200);
@@ -37,7 +37,7 @@ TEST(ByteBuffer, ReadsWhatItWroteInTheOrderOfTheWire)
     EXPECT_TRUE(in.HasReadPastEnd());
 }
 
-TEST(ByteBuffer, RefusesATextThatItsLengthCannotTell)
+TEST(ByteBuffer, RejectsTextsThatAreTooLong)
 {
     engine::LogCapture log;
     ByteBuffer buffer;

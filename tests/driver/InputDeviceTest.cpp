@@ -17,7 +17,7 @@ uint32_t Bits(std::initializer_list<ButtonFunction> buttons)
     return frame.buttons;
 }
 
-TEST(InputDeviceTest, KeysAndPadMeanWhatTheSituationAsksFor)
+TEST(InputDeviceTest, ButtonsDependOnTheSituation)
 {
     struct Case {
         const char* name;
@@ -50,7 +50,7 @@ TEST(InputDeviceTest, KeysAndPadMeanWhatTheSituationAsksFor)
         check(gamepad, that);
 }
 
-TEST(InputDeviceTest, KeepsAPressThatEndedBeforeTheStep)
+TEST(InputDeviceTest, KeepsPressesShorterThanAStep)
 {
     KeyboardInputDevice keyboard;
     engine::Input pressed, released;
@@ -73,13 +73,13 @@ TEST(InputDeviceTest, DoesntGiveAwayABallThatWasJustWon)
         return keyboard.Step(input, isAttack).buttons;
     };
     EXPECT_EQ(step(false, {"S"}), Bits({e_ButtonFunction_Pressure}));
-    EXPECT_EQ(step(true, {"S", "D"}), shot) << "that one was pressed in the very step in which he got the ball";
+    EXPECT_EQ(step(true, {"S", "D"}), shot) << "Shot was pressed only after the ball had been won";
     EXPECT_EQ(step(true, {"S", "D"}), shot);
     EXPECT_EQ(step(true, {"D"}), shot);
     EXPECT_EQ(step(true, {"S", "D"}), pass | shot);
 }
 
-TEST(InputDeviceTest, HasBothSwipes)
+TEST(InputDeviceTest, SupportsBothSwipes)
 {
     const auto swipe = [](InputDevice&& device, const char* button, float trigger, bool isAttack) {
         engine::Input input;
@@ -109,7 +109,7 @@ TEST(InputDeviceTest, StickHasADeadZone)
     EXPECT_EQ(read(0, -1), IntVector3(0, 10000, 0)) << "up";
 }
 
-TEST(InputFrameTest, TravelsAsFlags)
+TEST(InputFrameTest, ConvertsToFlags)
 {
     InputFrame frame = {.direction = {0, 10000, 0}, .swipe = SwipeDirection::Up};
     frame.buttons = Bits({e_ButtonFunction_ShortPass, e_ButtonFunction_Sprint});
@@ -132,7 +132,7 @@ protected:
     bool mayIdle = true;
 };
 
-TEST_F(StepDeviceTest, TellsDoubleTapsByTheTimeBetweenThem)
+TEST_F(StepDeviceTest, RecognisesDoubleTaps)
 {
     const uint32_t sprint = Bits({e_ButtonFunction_Sprint});
     for (const auto& [released, isDouble] : {std::pair(1, true), {7, true}, {8, false}}) {
@@ -165,11 +165,11 @@ TEST_F(StepDeviceTest, HandsAnIdleSideToTheComputerAndBack)
     EXPECT_TRUE(match->TeamAt(0).HasUserControl());
     mayIdle = true;
     Step(0);
-    EXPECT_FALSE(match->TeamAt(0).HasUserControl()) << "he has asked for it";
+    EXPECT_FALSE(match->TeamAt(0).HasUserControl()) << "the user's request still stands";
 }
 
 /// The user holds the pass button and never releases it.
-TEST_F(StepDeviceTest, NobodyKeepsTheOthersWaitingForEver)
+TEST_F(StepDeviceTest, AHeldButtonDoesntBlockTheKickOff)
 {
     match->AttachInputDevice(0, 0);
     for (int i = 0; i < 1000 && !match->IsOpenPlay(); ++i) {
@@ -181,7 +181,7 @@ TEST_F(StepDeviceTest, NobodyKeepsTheOthersWaitingForEver)
     EXPECT_TRUE(match->TeamAt(0).HasUserControl());
 }
 
-TEST_F(StepDeviceTest, SomeMinutesOfAStoryAreForItsUserAlone)
+TEST_F(StepDeviceTest, SomeStoryMinutesCantBeLeftToTheComputer)
 {
     state.Run("Game = {CheckClubTitleActive = function() end}", "test");
     state.Run("MatchSetting.Instance:InitMatchBG {CoachOff = {10, 20}}", "test");
@@ -196,7 +196,7 @@ TEST_F(StepDeviceTest, SomeMinutesOfAStoryAreForItsUserAlone)
 class UserHandsTest : public PosedMatch {};
 
 /// The machine has a touch screen, too.
-TEST_F(UserHandsTest, HoldAControllerAsLongAsItIsThereAndMayBeUsed)
+TEST_F(UserHandsTest, UseAControllerWhileConnectedAndEnabled)
 {
     engine::Input input;
     input.controllers = {"Pad"};
@@ -216,7 +216,7 @@ TEST_F(UserHandsTest, HoldAControllerAsLongAsItIsThereAndMayBeUsed)
 }
 
 /// Somebody has put it down on its stick.
-TEST_F(UserHandsTest, LetGoOfAControllerWhoseStickOnlyLeans)
+TEST_F(UserHandsTest, IgnoreAControllerRestingOnItsStick)
 {
     MatchSetting::Instance().CheckGameController = true;
     engine::Input input;
@@ -233,7 +233,7 @@ TEST_F(UserHandsTest, LetGoOfAControllerWhoseStickOnlyLeans)
 }
 
 /// The machine may have both a touch screen and a keyboard.
-TEST_F(UserHandsTest, BeginWithWhatTheyHaveUsedInTheMenus)
+TEST_F(UserHandsTest, StartWithTheDeviceUsedInTheMenus)
 {
     for (const bool areKeys : {false, true}) {
         engine::Input input;
@@ -246,8 +246,8 @@ TEST_F(UserHandsTest, BeginWithWhatTheyHaveUsedInTheMenus)
     }
 }
 
-/// A lesson begins a new match for each of its records.
-TEST_F(UserHandsTest, KeepTheirDeviceInAMatchThatBeginsAnew)
+/// A tutorial begins a new match for each of its records.
+TEST_F(UserHandsTest, KeepTheirDeviceInANewMatch)
 {
     UserHands hands;
     for (const bool isFirst : {true, false}) {
@@ -261,7 +261,7 @@ TEST_F(UserHandsTest, KeepTheirDeviceInAMatchThatBeginsAnew)
 }
 
 /// When a page comes up, users let go of the stick to read it, and their player should go on running.
-TEST_F(UserHandsTest, RunOnUntilTheyTurn)
+TEST_F(UserHandsTest, KeepRunningUntilTheStickMoves)
 {
     engine::Input input;
     UserHands hands;
@@ -298,7 +298,7 @@ TEST_F(UserHandsTest, AreNeverIdleBeforeTheFirstKickOff)
 
 class StickMappingTest : public PosedMatch {};
 
-TEST_F(StickMappingTest, TurnsTheStickWithTheView)
+TEST_F(StickMappingTest, FollowsTheCameraView)
 {
     const IntVector3 up = {0, 10000, 0};
     const int64_t ahead = 10000 * match->UserTeam().AttackSide();
@@ -307,7 +307,7 @@ TEST_F(StickMappingTest, TurnsTheStickWithTheView)
     EXPECT_EQ(stick.Map(up, {PitchView::Vertical}, *match), IntVector3(ahead, 0, 0));
     EXPECT_EQ(stick.Map(up, {PitchView::Penalty}, *match), IntVector3(ahead, 0, 0));
     EXPECT_GT(stick.Map(up, {PitchView::Follow}, *match).x * ahead, 0);
-    EXPECT_EQ(stick.Map({}, {PitchView::Follow}, *match), IntVector3()) << "who lets it go stops";
+    EXPECT_EQ(stick.Map({}, {PitchView::Follow}, *match), IntVector3()) << "releasing the stick stops the player";
 
     // A corner's aim stays within its quadrant, and where it was when the stick is released.
     stick.SetAim({-3162, -9486, 0});
@@ -319,7 +319,7 @@ TEST_F(StickMappingTest, TurnsTheStickWithTheView)
     }
 }
 
-TEST_F(StickMappingTest, TurnsTheAimOfARestart)
+TEST_F(StickMappingTest, TurnsTheAimOfASetPiece)
 {
     const IntVector3 up = {0, 10000, 0}, goal = {10000, 0, 0};
     const auto apart = [](IntVector3 a, IntVector3 b) {
@@ -337,7 +337,7 @@ TEST_F(StickMappingTest, TurnsTheAimOfARestart)
     EXPECT_EQ(push(0), goal);
     const float touch = apart(push(2), goal);
     EXPECT_GT(touch, 0.01f);
-    EXPECT_LT(touch, 0.06f) << "keys must do for a corner of the goal";
+    EXPECT_LT(touch, 0.06f) << "a tap on a key must be able to aim at a corner of the goal";
     EXPECT_LT(apart(push(45), up), 0.01f) << "after a second and a half";
 
     for (const PitchView::Kind view : {PitchView::FreeKick, PitchView::Penalty, PitchView::Vertical, PitchView::Follow})
@@ -348,7 +348,7 @@ TEST_F(StickMappingTest, TurnsTheAimOfARestart)
     }
 
     State(*match).isSetPieceRunning = false;
-    EXPECT_EQ(push(1), IntVector3()) << "he runs again as the stick says";
+    EXPECT_EQ(push(1), IntVector3()) << "the stick steers the player again";
 }
 
 TEST_F(StickMappingTest, ButtonsFollowTheSituation)

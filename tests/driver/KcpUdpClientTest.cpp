@@ -102,7 +102,7 @@ TEST_F(KcpUdpClientTest, CarriesMessagesWithAndWithoutTheLink)
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 2u);
 }
 
-TEST_F(KcpUdpClientTest, KnowsHowLongItsMessagesTake)
+TEST_F(KcpUdpClientTest, MeasuresTheRoundTrip)
 {
     client.StartLink();
     client.Send(Wire<uint16_t>(105));

@@ -32,7 +32,7 @@ protected:
 
 /// The same inputs at the same match times lead to the same match: with and without a thread, at any frame rate and
 /// with replays of any length.
-TEST_F(LaunchTest, PlaysTheSameHoweverItRuns)
+TEST_F(LaunchTest, IsDeterministic)
 {
     MatchSetting::Instance().SetReplaySkip(false);
     const auto play = [this](bool threaded, int framesPerSecond, std::optional<int> replayPictures = {}) {
@@ -76,7 +76,7 @@ TEST_F(LaunchTest, PlaysTheSameHoweverItRuns)
 
 /// There is no replay of the last goal of a half, since the half would end with it, and a watched match has to end as
 /// it is reported. Nor is there one if the user skips replays.
-TEST_F(LaunchTest, ShowsGoalsAgainToWhoOnlyWatches)
+TEST_F(LaunchTest, ShowsReplaysToSpectators)
 {
     MatchSetting::Instance().SetReplaySkip(false);
     MatchSetting::Instance().SetOnlineSync(true); // neither side gets a handicap
@@ -101,7 +101,7 @@ TEST_F(LaunchTest, ShowsGoalsAgainToWhoOnlyWatches)
     }
 }
 
-TEST_F(LaunchTest, HoldsItsClockForScripts)
+TEST_F(LaunchTest, ScriptsCanStopTheClock)
 {
     Launch& launch = Start(false, true);
     Frames(300);
@@ -113,7 +113,7 @@ TEST_F(LaunchTest, HoldsItsClockForScripts)
     EXPECT_EQ(launch.Clocks().shownClock, held);
 }
 
-TEST_F(LaunchTest, ReadsHandsFromTheKickOffOnAlsoWhileNoTickRuns)
+TEST_F(LaunchTest, ReadsInputEvenWhileNoTickRuns)
 {
     Launch& launch = Start(false);
     uint64_t time = 0;
@@ -149,11 +149,11 @@ TEST_F(LaunchTest, ReadsHandsFromTheKickOffOnAlsoWhileNoTickRuns)
     Frames(2);
     launch.Hold(false);
     Frames(2);
-    EXPECT_TRUE(pressed & 1u << e_ButtonFunction_Sprint) << "he held it in time";
+    EXPECT_TRUE(pressed & 1u << e_ButtonFunction_Sprint) << "the button was held before the menu closed";
 }
 
 /// A tutorial asks for a button and waits for it.
-TEST_F(LaunchTest, WaitsForWhatItsUserIsAskedFor)
+TEST_F(LaunchTest, WaitsForTheRequestedButton)
 {
     Launch& launch = Start(false);
     const Match* match = nullptr;
@@ -181,7 +181,7 @@ TEST_F(LaunchTest, WaitsForWhatItsUserIsAskedFor)
     EXPECT_EQ(device.idleTimer, InputState::kIdleSteps);
 }
 
-TEST_F(LaunchTest, BeginsAnotherMatchForARecord)
+TEST_F(LaunchTest, StartsANewMatchForARecord)
 {
     Launch& launch = Start(true);
     std::vector<uint64_t> times;
@@ -198,7 +198,7 @@ TEST_F(LaunchTest, BeginsAnotherMatchForARecord)
 }
 
 /// Each restart is taken soon: if the user doesn't take it, it is done for them.
-TEST_F(LaunchTest, NoMatchStandsStill)
+TEST_F(LaunchTest, TakesEveryRestartInTime)
 {
     for (const bool isWatched : {true, false}) {
         Launch& launch = Start(false, isWatched);
@@ -222,7 +222,7 @@ TEST_F(LaunchTest, NoMatchStandsStill)
 
 /// The user loses the story by not scoring within a minute. The second story begins in the last minute, so that the
 /// match ends at the same time.
-TEST_F(LaunchTest, BeginsALostStoryAnew)
+TEST_F(LaunchTest, RestartsALostStory)
 {
     state.Run("Game = {CheckClubTitleActive = function() end}", "test");
     state.Run("MatchModule.SetKind('IfHaveMatchTask', true) MatchModule.SetKind('IsRolePlay', true)", "test");
@@ -248,14 +248,14 @@ TEST_F(LaunchTest, BeginsALostStoryAnew)
         const uint64_t start = GameDefines::GetMatchTimeByShowTime(minute);
         EXPECT_EQ(starts, (std::vector<uint64_t>{start, start}));
         EXPECT_GT(restartsOfFirst, 0);
-        EXPECT_GT(restarts, restartsOfFirst) << "who listened still does";
+        EXPECT_GT(restarts, restartsOfFirst) << "the watcher still gets messages";
         EXPECT_EQ(datas.back()->GetGoalCount(1), 1);
         launch.Destroy();
         engine.Frame(0);
     }
 }
 
-TEST_F(LaunchTest, EndsALostStoryThatIsSkippedAsItBeginsAnew)
+TEST_F(LaunchTest, CanSkipALostStoryWhileItRestarts)
 {
     Launch& launch = Start(true);
     std::set<const Match*> matches;
@@ -270,7 +270,7 @@ TEST_F(LaunchTest, EndsALostStoryThatIsSkippedAsItBeginsAnew)
 }
 
 /// In any callback a watcher may create others, and destroy them or itself.
-TEST_F(LaunchTest, HasWatchersComeAndGoAtAnyMoment)
+TEST_F(LaunchTest, WatchersCanComeAndGoAtAnyTime)
 {
     struct Screen : MatchWatcher {
         explicit Screen(Launch& launch) : MatchWatcher(launch) { Watch(); }
@@ -296,7 +296,7 @@ TEST_F(LaunchTest, HasWatchersComeAndGoAtAnyMoment)
     third->On<AdvantageShown>([&](const AdvantageShown&) { third.reset(); });
     launch.Do([](Match& match) { match.outbox.Send(AdvantageShown{}); });
     engine.Frame(1 / 30.0);
-    EXPECT_EQ(others.back().calls, "mh") << "it has all that it shows at once";
+    EXPECT_EQ(others.back().calls, "mh") << "a new watcher is called at once";
     EXPECT_EQ(third->calls, "mhh");
     engine.Frame(1 / 30.0);
     EXPECT_FALSE(third);
@@ -304,7 +304,7 @@ TEST_F(LaunchTest, HasWatchersComeAndGoAtAnyMoment)
     EXPECT_EQ(others.back().calls, "mhh");
 }
 
-TEST_F(LaunchTest, TellsMessagesAtTheNextHandOver)
+TEST_F(LaunchTest, DeliversMessagesAtTheNextHandOver)
 {
     Launch& launch = Start(true);
     TestWatcher watcher(launch, [](Match&) {});
@@ -320,12 +320,12 @@ TEST_F(LaunchTest, TellsMessagesAtTheNextHandOver)
     engine.facade->SendMessageCommand("Number", 2);
     EXPECT_TRUE(heard.empty());
     engine.Frame(1 / 30.0);
-    EXPECT_EQ(heard, (std::vector{1, 0, 2})) << "what is sent meanwhile waits";
+    EXPECT_EQ(heard, (std::vector{1, 0, 2})) << "a message that is sent meanwhile waits";
     engine.Frame(1 / 30.0);
     EXPECT_EQ(heard, (std::vector{1, 0, 2, 3}));
 }
 
-TEST_F(LaunchTest, PausesAndTellsTheScriptsHowItEnds)
+TEST_F(LaunchTest, PausesAndReportsTheResult)
 {
     const engine::LogCapture log;
     Launch& launch = Start(true);
@@ -341,7 +341,7 @@ TEST_F(LaunchTest, PausesAndTellsTheScriptsHowItEnds)
     launch.Do([&](Match&) { ++actions; });
     Frames(30);
     EXPECT_EQ(time, 930) << "with the ticks that were under way";
-    EXPECT_EQ(messages, 30) << "what a menu asks for, and the network, don't wait";
+    EXPECT_EQ(messages, 30) << "actions and network messages are still handled";
     EXPECT_EQ(actions, 1);
     launch.Hold(false);
     Frames(2);
@@ -361,7 +361,7 @@ TEST_F(LaunchTest, PausesAndTellsTheScriptsHowItEnds)
 }
 
 /// The next match's players, who have to be fresh, are created while the scene of this match still exists.
-TEST_F(LaunchTest, LeavesNobodyTired)
+TEST_F(LaunchTest, NextMatchStartsWithFreshPlayers)
 {
     Launch& launch = Start(false, true);
     MatchSetting::Instance().SetMatchTag(MatchTag::Gameing);
@@ -384,7 +384,7 @@ TEST_F(LaunchTest, TellsTheServerOfAnOnlineMatchThatAReplayIsOver)
 }
 
 /// The quality was lowered for this match only; the user's own setting hasn't changed.
-TEST_F(LaunchTest, GivesTheUserHisPicturesBack)
+TEST_F(LaunchTest, RestoresTheGraphicsQuality)
 {
     MatchSetting::Instance().SetQualitySettings(0);
     state.Run("MatchModule = setmetatable({}, {__index = function(_, kind) "
@@ -394,13 +394,13 @@ TEST_F(LaunchTest, GivesTheUserHisPicturesBack)
     Launch& launch = Start(false);
     for (int i = 0; i < 100; ++i)
         engine.Frame(0.1);
-    EXPECT_LT(engine.quality.shadows, 2) << "it was too slow for them";
+    EXPECT_LT(engine.quality.shadows, 2) << "the machine was too slow for shadows";
     launch.Object().Destroy();
     Frames(1);
     EXPECT_EQ(engine.quality.shadows, 2);
 }
 
-TEST(FrameRateWatchdogTest, AdvisesWhenAMachineIsTooSlowForLong)
+TEST(FrameRateWatchdogTest, AdvisesOnlyAfterALongSlowdown)
 {
     using Advice = FrameRateWatchdog::Advice;
     FrameRateWatchdog watchdog;
@@ -414,7 +414,7 @@ TEST(FrameRateWatchdogTest, AdvisesWhenAMachineIsTooSlowForLong)
     EXPECT_EQ(run(10, 30), Advice::None);
     EXPECT_EQ(run(3, 20), Advice::None);
     EXPECT_EQ(run(3, 30), Advice::None);
-    EXPECT_EQ(run(3, 20), Advice::None) << "it had recovered";
+    EXPECT_EQ(run(3, 20), Advice::None) << "the frame rate had recovered";
     EXPECT_EQ(run(20, 20, true), Advice::None);
     EXPECT_EQ(run(7, 20), Advice::LowerFrameRate);
     EXPECT_EQ(run(7, 20), Advice::LowerQuality);

@@ -48,7 +48,7 @@ protected:
     }
 };
 
-TEST_F(LockstepTest, GuessesThreeStepsAndGoesBackToTheFirstWrongOne)
+TEST_F(LockstepTest, PredictsThreeStepsAndRollsBackToTheFirstWrongOne)
 {
     const auto playing = AtPlay();
     Client& client = *playing;
@@ -73,7 +73,7 @@ TEST_F(LockstepTest, GuessesThreeStepsAndGoesBackToTheFirstWrongOne)
 }
 
 /// A wrongly predicted stick matters only from the tick that reads it.
-TEST_F(LockstepTest, GoesBackToTheTickThatAskedForAWrongStick)
+TEST_F(LockstepTest, RollsBackToTheTickThatReadAWrongStick)
 {
     for (const bool isAsked : {false, true}) {
         const auto playing = AtPlay();
@@ -92,7 +92,7 @@ TEST_F(LockstepTest, GoesBackToTheTickThatAskedForAWrongStick)
     }
 }
 
-TEST_F(LockstepTest, HearsOfATimeoutInSlowMotion)
+TEST_F(LockstepTest, KeepsTimeoutRequestsInSlowMotion)
 {
     const auto playing = AtPlay();
     Client& client = *playing;
@@ -105,7 +105,7 @@ TEST_F(LockstepTest, HearsOfATimeoutInSlowMotion)
     EXPECT_EQ(client.match->TeamAt(1).GetTeamData().GetPauseApplyCount(), 1);
 }
 
-TEST_F(LockstepTest, HurriesWhenInputsWait)
+TEST_F(LockstepTest, SpeedsUpWhenInputsAreQueued)
 {
     const auto playing = AtPlay();
     Client& client = *playing;
@@ -135,7 +135,7 @@ TEST_F(LockstepTest, HurriesWhenInputsWait)
 
 /// Throughout a match, inputs arrive up to three steps late and often differ from the prediction, and frames have any
 /// number of ticks.
-TEST_F(LockstepTest, EndsLikeAClientThatNeverGuesses)
+TEST_F(LockstepTest, EndsLikeAClientThatNeverPredicts)
 {
     Client guessing(*this), waiting(*this);
     GameDefines::CalculateMatchTime({.total = 60, .normal = 40});

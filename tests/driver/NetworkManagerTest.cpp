@@ -149,7 +149,7 @@ TEST_F(NetworkManagerTest, TalksToTheLoginServerAndThenToTheGameServer)
     EXPECT_EQ(AtServer(), (Bytes{0xb8, 0x0b, 4, 0}));
 }
 
-TEST_F(NetworkManagerTest, AsksForANewConnectionOnlyToTheGameServer)
+TEST_F(NetworkManagerTest, ReconnectsOnlyToTheGameServer)
 {
     network.SendConnectLoginServer("127.0.0.1", server.Port());
     ASSERT_TRUE(server.Accept());
@@ -272,7 +272,7 @@ TEST_F(NetworkManagerTest, GivesUpARelayThatNeverAnswers)
     }
 }
 
-TEST_F(NetworkManagerTest, TalksWithTheScripts)
+TEST_F(NetworkManagerTest, ExchangesMessagesWithScripts)
 {
     script::State& state = engine.facade->AddManager<TestScripts>("LuaManager").state;
     RegisterByteBuffer(state);
@@ -324,7 +324,7 @@ TEST_F(NetworkManagerTest, KeepsMatchMessagesForTheMatchDriver)
     EXPECT_EQ(std::exchange(heard, {}), "106 3000 107 ");
 }
 
-TEST_F(NetworkManagerTest, AFrameTakesNoMoreThanWhatWaits)
+TEST_F(NetworkManagerTest, HandlesOnlyEventsFromBeforeTheFrame)
 {
     whenHeard = [] { NetworkManager::AddEvent(3000, {}); };
     whenHeard();
@@ -333,7 +333,7 @@ TEST_F(NetworkManagerTest, AFrameTakesNoMoreThanWhatWaits)
     EXPECT_EQ(heard, "3000 3000 ");
 }
 
-TEST_F(NetworkManagerTest, DropsMessagesThatMakeNoSense)
+TEST_F(NetworkManagerTest, DropsInvalidMessages)
 {
     const auto drops = [this](Bytes frame) {
         log.Clear();

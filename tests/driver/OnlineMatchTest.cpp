@@ -219,7 +219,7 @@ protected:
     std::array<Client, 2> clients;
 };
 
-TEST_F(OnlineMatchTest, BothClientsSeeOneMatchOverABadLine)
+TEST_F(OnlineMatchTest, StaysInSyncOverABadConnection)
 {
     for (const int side : {0, 1})
         Start(side);
@@ -253,7 +253,7 @@ TEST_F(OnlineMatchTest, BothClientsSeeOneMatchOverABadLine)
 }
 
 /// The message that ends a replay comes over another connection than the inputs, so either may arrive first.
-TEST_F(OnlineMatchTest, GoesOnFromAReplayWithTheSameInputs)
+TEST_F(OnlineMatchTest, ResumesInSyncAfterAReplay)
 {
     for (const int side : {0, 1})
         Start(side);
@@ -282,7 +282,7 @@ TEST_F(OnlineMatchTest, GoesOnFromAReplayWithTheSameInputs)
 }
 
 /// A time-out lasts for a minute, even if one of the two users has left it.
-TEST_F(OnlineMatchTest, EndsATimeoutThatNobodyLeaves)
+TEST_F(OnlineMatchTest, EndsATimeoutAfterAMinute)
 {
     for (const int side : {0, 1})
         Start(side);
@@ -300,7 +300,7 @@ TEST_F(OnlineMatchTest, EndsATimeoutThatNobodyLeaves)
     EXPECT_NEAR(rested, 60 * 30, 90);
 }
 
-TEST_F(OnlineMatchTest, TellsTheRelayWhatItsUserDoes)
+TEST_F(OnlineMatchTest, SendsTheUsersInputs)
 {
     MatchSetting::Instance().CheckGameController = true;
     Client& client = clients[0];
@@ -319,7 +319,7 @@ TEST_F(OnlineMatchTest, TellsTheRelayWhatItsUserDoes)
     EXPECT_EQ(sent, (Bytes{0x69, 0, 0xd2, 4, 0, 0, 0x80, 0x80, 0x80, 0x24, 0xff, 0xff}));
 }
 
-TEST_F(OnlineMatchTest, GoesOnAloneWhenTheRivalFallsSilent)
+TEST_F(OnlineMatchTest, ContinuesAloneWhenTheRivalFallsSilent)
 {
     struct View : engine::MessageView {
         void OnMessage(const engine::Message& message) override { waits.push_back(std::any_cast<int>(message.body)); }
@@ -329,7 +329,7 @@ TEST_F(OnlineMatchTest, GoesOnAloneWhenTheRivalFallsSilent)
     Start(0);
     for (int i = 0; i < 350; ++i)
         Frame();
-    EXPECT_EQ(view.waits, (std::vector{10, 10})) << "who is first is told so for as long as he waits";
+    EXPECT_EQ(view.waits, (std::vector{10, 10})) << "the countdown repeats while the user waits for the rival";
     Start(1);
     for (int i = 0; i < 300; ++i)
         Frame();
@@ -337,13 +337,13 @@ TEST_F(OnlineMatchTest, GoesOnAloneWhenTheRivalFallsSilent)
     net.isSilent[1] = true;
     for (int i = 0; i < 600; ++i)
         Frame();
-    EXPECT_EQ(view.waits, (std::vector{10, 0})) << "until the relay goes on without him";
+    EXPECT_EQ(view.waits, (std::vector{10, 0})) << "until the relay gives up on the rival";
     EXPECT_FALSE(clients[0].match->IsLockstep());
     EXPECT_GT(clients[0].last, 25000);
 }
 
 /// The rival hasn't been told of the new match.
-TEST_F(OnlineMatchTest, GoesOnAloneAfterBeginningAnew)
+TEST_F(OnlineMatchTest, ContinuesAloneAfterStartingANewMatch)
 {
     for (const int side : {0, 1})
         Start(side);
@@ -360,7 +360,7 @@ TEST_F(OnlineMatchTest, GoesOnAloneAfterBeginningAnew)
 }
 
 /// With different seeds each user could see themselves win.
-TEST_F(OnlineMatchTest, RivalsWithOtherSeedsAreParted)
+TEST_F(OnlineMatchTest, SeparatesRivalsWithDifferentSeeds)
 {
     for (const int side : {0, 1})
         Start(side, 7 + side);
@@ -387,7 +387,7 @@ TEST_F(OnlineMatchTest, EndsWhenTheRivalGivesUp)
 }
 
 /// The user asks just after this client has made a wrong prediction.
-TEST_F(OnlineMatchTest, AsksForATimeoutThatItsUserWants)
+TEST_F(OnlineMatchTest, RequestsTheUsersTimeout)
 {
     for (const int side : {0, 1})
         Start(side);
@@ -451,7 +451,7 @@ protected:
 };
 
 /// A user who left before a rival came wasn't anybody's rival. When they return, a new match begins.
-TEST_F(MatchRelayTest, ForgetsWhoHasWaitedInVain)
+TEST_F(MatchRelayTest, ForgetsAUserWhoLeftBeforeARivalCame)
 {
     relay.Join(0);
     Take(0, 0);
@@ -464,14 +464,14 @@ TEST_F(MatchRelayTest, ForgetsWhoHasWaitedInVain)
     Take(1, 600000);
     Take(0, 600000);
     relay.Update(600000);
-    EXPECT_TRUE(pairs.empty()) << "the other's inputs were for nobody";
+    EXPECT_TRUE(pairs.empty()) << "the other user had no rival until now";
     Take(1, 600010);
     relay.Update(600010);
     EXPECT_EQ(pairs.size(), 1);
 }
 
 /// A time-out may last for a minute, even if it directly follows a replay.
-TEST_F(MatchRelayTest, LeavesAMinuteForATimeout)
+TEST_F(MatchRelayTest, AllowsAMinuteForATimeout)
 {
     uint32_t now = 0;
     for (const uint8_t request : {0xff, 2, 0xff}) {
@@ -492,7 +492,7 @@ TEST_F(MatchRelayTest, LeavesAMinuteForATimeout)
 }
 
 /// The match has gone on without the user whose connection was broken.
-TEST_F(MatchRelayTest, TakesWhatSomebodyDoesNowWhenHisLineIsBack)
+TEST_F(MatchRelayTest, SkipsOldInputsAfterALostConnection)
 {
     uint32_t now = 0;
     for (; now < 6000; now += 30) {
@@ -507,7 +507,7 @@ TEST_F(MatchRelayTest, TakesWhatSomebodyDoesNowWhenHisLineIsBack)
         Take(1, now);
         relay.Update(now += 30);
     }
-    EXPECT_EQ(std::ranges::count(pairs, 0, [](const Bytes& pair) { return pair[6]; }), 1) << "the computer shall play";
+    EXPECT_EQ(std::ranges::count(pairs, 0, [](const Bytes& pair) { return pair[6]; }), 1) << "computer plays";
     for (int i = 0; i < 12; ++i) {
         Take(0, now, 1);
         Take(1, now);
@@ -657,7 +657,7 @@ const Rival kRivals[] = {
 INSTANTIATE_TEST_SUITE_P(, RivalTest, testing::ValuesIn(kRivals), [](const auto& one) { return one.param.name; });
 
 /// None of these rivals ever ends a replay.
-TEST_P(RivalTest, CantKeepAMatchFromItsEnd)
+TEST_P(RivalTest, CantPreventTheEndOfAMatch)
 {
     MatchSetting::Instance().Times = {.total = 24, .normal = 20};
     Start(0);
@@ -673,7 +673,7 @@ TEST_P(RivalTest, CantKeepAMatchFromItsEnd)
 }
 
 /// DREVAN_MESSAGES sets the number of messages; a million take some minutes.
-TEST_F(OnlineMatchTest, StandsCutAndChangedMessages)
+TEST_F(OnlineMatchTest, SurvivesDamagedMessages)
 {
     const char* wanted = std::getenv("DREVAN_MESSAGES");
     const int count = wanted ? std::atoi(wanted) : 20000;

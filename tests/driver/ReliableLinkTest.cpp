@@ -79,7 +79,7 @@ enum : uint8_t { kPush = 81, kAcknowledge = 82, kAskWindow = 83, kTellWindow = 8
 
 } // namespace
 
-TEST(ReliableLink, BringsEveryMessageOnceAndInOrderOverABadChannel)
+TEST(ReliableLink, DeliversEveryMessageOnceAndInOrder)
 {
     constexpr int kMessages = 10000;
     std::mt19937 random(1);
@@ -129,7 +129,7 @@ TEST(ReliableLink, BringsEveryMessageOnceAndInOrderOverABadChannel)
     EXPECT_FALSE(pair.links[0].IsDead());
 }
 
-TEST(ReliableLink, SpeaksTheWireFormat)
+TEST(ReliableLink, FollowsTheWireFormat)
 {
     Probe probe;
     ASSERT_TRUE(probe.link.Send(Datagram{'a', 'b'}, 5));
@@ -150,7 +150,7 @@ TEST(ReliableLink, SpeaksTheWireFormat)
     EXPECT_EQ(probe.sent[1], Segment(kPush, 0, 128, 8, 2, 1, "x"));
 }
 
-TEST(ReliableLink, SendsAgainWhatIsLost)
+TEST(ReliableLink, ResendsLostSegments)
 {
     Probe probe;
     std::vector<uint32_t> sendTimes;
@@ -211,7 +211,7 @@ TEST(ReliableLink, SmallMessagesHardlyWaitForLostOnes)
     EXPECT_LT(datagrams, kMessages * 1.02);
 }
 
-TEST(ReliableLink, AsksAClosedWindowInGrowingIntervals)
+TEST(ReliableLink, ProbesAClosedWindowAtGrowingIntervals)
 {
     Probe probe;
     probe.link.Input(Segment(kTellWindow, 0, 0, 0, 0, 0), 0);
@@ -228,7 +228,7 @@ TEST(ReliableLink, AsksAClosedWindowInGrowingIntervals)
     EXPECT_EQ(probe.sent.back(), Segment(kPush, 0, 128, 40000, 0, 0, "a"));
 }
 
-TEST(ReliableLink, DropsWhatMakesNoSense)
+TEST(ReliableLink, DropsInvalidDatagrams)
 {
     Probe probe;
     const Datagram good = Segment(kPush, 0, 128, 0, 0, 0, "x");

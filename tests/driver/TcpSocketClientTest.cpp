@@ -110,7 +110,7 @@ TEST_F(TcpSocketClientTest, ReportsAServerThatCannotBeReached)
     EXPECT_FALSE(events.Take());
 }
 
-TEST_F(TcpSocketClientTest, LetsAFloodWait)
+TEST_F(TcpSocketClientTest, SlowsDownAFlood)
 {
     Connect();
     constexpr int kMessages = 30000;

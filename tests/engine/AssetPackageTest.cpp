@@ -34,7 +34,7 @@ TEST(AssetPackage, FindsItsAssetsByName)
     EXPECT_EQ(log.Count(LogLevel::Error), 1u);
 }
 
-TEST(AssetPackage, EndsWhatWasLoadedFromIt)
+TEST(AssetPackage, UnloadsItsAssets)
 {
     struct Word {
         static std::unique_ptr<Word> Read(const AssetFile& file)
@@ -67,7 +67,7 @@ TEST(AssetPackage, EndsWhatWasLoadedFromIt)
     EXPECT_EQ(resources.Load<Word>("word")->text, "corner");
 }
 
-TEST(AssetPackage, ACutOrDamagedFileNeverGivesWrongBytes)
+TEST(AssetPackage, DamagedFilesNeverReturnWrongBytes)
 {
     PackageWriter writer;
     const std::string text(300, 'x');
@@ -94,7 +94,7 @@ TEST(AssetPackage, ACutOrDamagedFileNeverGivesWrongBytes)
     }
 }
 
-TEST(AssetPackage, FillsNoMemoryWithOneAsset)
+TEST(AssetPackage, LimitsTheSizeOfAnAsset)
 {
     PackageWriter writer;
     writer.Add("bomb", std::string((64 << 20) + 1, '\0'));

@@ -5,7 +5,7 @@
 using namespace drevan::engine;
 using Bytes = std::vector<uint8_t>;
 
-TEST(DesCipher, IsPlainDesAndChecksWhatItDecrypts)
+TEST(DesCipher, MatchesDesAndRejectsInvalidData)
 {
     const std::array<uint8_t, 8> key{0x13, 0x34, 0x57, 0x79, 0x9b, 0xbc, 0xdf, 0xf1};
     const Bytes plain{0x01, 0x23, 0x45, 0x67, 0x89, 0xab, 0xcd, 0xef};

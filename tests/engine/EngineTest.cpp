@@ -24,7 +24,7 @@ struct Last : Component {
 
 } // namespace
 
-TEST(Engine, ItsClockMovesWithTheFramesUntilItRunsInRealTime)
+TEST(Engine, AdvancesItsClockWithTheFrames)
 {
     {
         Engine engine;

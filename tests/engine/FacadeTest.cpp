@@ -44,7 +44,7 @@ TEST(Facade, ManagersAreFoundByKeyAndKind)
     EXPECT_NE(&facade.AddManager<Manager>("PanelManager"), &manager);
 }
 
-TEST(Facade, MessagesGoToTheCommandOrElseToTheViews)
+TEST(Facade, MessagesGoToTheCommandOrTheViews)
 {
     Engine engine;
     Facade& facade = Facade::Instance();

@@ -4,4 +4,4 @@
 
 using namespace drevan::engine;
 
-TEST(Picture, SaysWhenItCannotBeWritten) { EXPECT_FALSE(Picture(2, 2).SavePng("/no/such/folder/picture.png")); }
+TEST(Picture, ReportsWriteErrors) { EXPECT_FALSE(Picture(2, 2).SavePng("/no/such/folder/picture.png")); }

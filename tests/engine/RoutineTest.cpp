@@ -41,7 +41,7 @@ protected:
 
 } // namespace
 
-TEST_F(RoutineTest, WaitsForItsMoment)
+TEST_F(RoutineTest, ResumesAtTheRightTime)
 {
     const auto run = [&]() -> Routine {
         co_await NextFrame();
@@ -64,7 +64,7 @@ TEST_F(RoutineTest, WaitsForItsMoment)
     }
 }
 
-TEST_F(RoutineTest, RunsOthersAsItsParts)
+TEST_F(RoutineTest, AwaitsOtherRoutines)
 {
     bool ready = false;
     worker.StartRoutine(worker.Wait(worker.Wait(Until([&] { return ready; }))));
@@ -75,7 +75,7 @@ TEST_F(RoutineTest, RunsOthersAsItsParts)
     EXPECT_EQ(worker.steps, "((flf))l");
 }
 
-TEST_F(RoutineTest, StoppingDestroysWhatItHolds)
+TEST_F(RoutineTest, StoppingDestroysItsLocals)
 {
     const auto resource = std::make_shared<int>(1);
     const auto start = [&] { return worker.StartRoutine(worker.Wait(worker.Hold(resource))); };
@@ -110,7 +110,7 @@ TEST_F(RoutineTest, MayStopItself)
     EXPECT_EQ(worker.steps, "f1lfl");
 }
 
-TEST_F(RoutineTest, AnExceptionPassesToTheWaitingRoutineAndEndsNoOther)
+TEST_F(RoutineTest, ExceptionsReachTheWaitingRoutineOnly)
 {
     const auto careful = [&]() -> Routine {
         try {

@@ -72,7 +72,7 @@ TEST_F(SceneTest, CallsComponentsInOrder)
     EXPECT_EQ(TakeCalls(), "a.disable a.destroy ");
 }
 
-TEST_F(SceneTest, BringsBodiesThenThingsThenCamerasWhereTheyBelong)
+TEST_F(SceneTest, RunsLateFramesInGroups)
 {
     Engine engine;
     SceneObject& object = engine.scene.Create("Ball");
@@ -86,7 +86,7 @@ TEST_F(SceneTest, BringsBodiesThenThingsThenCamerasWhereTheyBelong)
     EXPECT_TRUE(TakeCalls().ends_with("body.late thing.late camera.late plate.late "));
 }
 
-TEST_F(SceneTest, ComponentsOfInactiveObjectsAreCreatedWithTheirFirstActivity)
+TEST_F(SceneTest, CreatesComponentsWhenFirstActive)
 {
     Engine engine;
     SceneObject& parent = engine.scene.Create("Parent");
@@ -101,7 +101,7 @@ TEST_F(SceneTest, ComponentsOfInactiveObjectsAreCreatedWithTheirFirstActivity)
     EXPECT_EQ(TakeCalls(), "a.create a.enable ");
 }
 
-TEST_F(SceneTest, HandlesKnowWhetherTheirTargetLives)
+TEST_F(SceneTest, HandlesBecomeNullWithTheirTarget)
 {
     Engine engine;
     Handle<SceneObject> parent = &engine.scene.Create("Parent");
@@ -153,7 +153,7 @@ TEST_F(SceneTest, CopiesTemplatesWithTheirComponents)
     EXPECT_EQ(friends[1].Get(), &stranger);
 }
 
-TEST_F(SceneTest, LoadReplacesAllThatDoesNotSurvive)
+TEST_F(SceneTest, LoadKeepsOnlySurvivingObjects)
 {
     Engine engine;
     engine.scene.Define("Main", [](Scene& scene) { scene.Create("Menu"); });
@@ -171,7 +171,7 @@ TEST_F(SceneTest, LoadReplacesAllThatDoesNotSurvive)
     EXPECT_NE(engine.scene.Find("Menu"), nullptr);
 }
 
-TEST_F(SceneTest, TheLastCallMayUseWhatSurvivesLoadsAndGiveAwayAChild)
+TEST_F(SceneTest, OnDestroyCanUseSurvivorsAndMoveChildren)
 {
     struct Owner : Component {
         Routine Wait() { co_await NextFrame(); }
@@ -202,7 +202,7 @@ TEST_F(SceneTest, TheLastCallMayUseWhatSurvivesLoadsAndGiveAwayAChild)
     EXPECT_EQ(TakeCalls(), "a.disable a.destroy b.disable b.destroy ");
 }
 
-TEST_F(SceneTest, TheLastCallMayAddToWhatGoesTooAndDestroyItAgain)
+TEST_F(SceneTest, OnDestroyCanChangeOtherDestroyedObjects)
 {
     struct Last : Component {
         void OnDestroy() override
@@ -224,7 +224,7 @@ TEST_F(SceneTest, TheLastCallMayAddToWhatGoesTooAndDestroyItAgain)
     EXPECT_EQ(TakeCalls(), "");
 }
 
-TEST_F(SceneTest, AnExceptionInAComponentHurtsNobodyElse)
+TEST_F(SceneTest, AnExceptionAffectsNoOtherComponent)
 {
     struct Broken : Component {
         void OnFrame() override { throw std::runtime_error("out of order"); }

@@ -22,7 +22,7 @@ protected:
 
 } // namespace
 
-TEST_F(SettingsTest, OutlastTheProgram)
+TEST_F(SettingsTest, SurviveARestart)
 {
     {
         Settings settings(file);

@@ -29,7 +29,7 @@ TEST(Timers, FireWhenDueUntilRemoved)
     const Timer broken = engine.timers.After(0.1, [] { throw std::runtime_error("out of order"); });
     LogCapture log;
 
-    engine.clock.timeScale = 0; // timers go on while the game stands still
+    engine.clock.timeScale = 0; // timers keep running while the game is paused
     for (int frame = 0; frame < 10; ++frame) {
         engine.Frame(0.1);
         fired += " ";

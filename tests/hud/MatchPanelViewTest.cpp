@@ -68,7 +68,7 @@ protected:
     engine::SceneObject* screen = nullptr;
 };
 
-TEST_F(MatchPanelViewTest, ShowsTheScoreOfAStoryThatIsWonAtTheSecondTry)
+TEST_F(MatchPanelViewTest, ShowsTheScoreOfARetriedStory)
 {
     Launch& launch = Start("story", "MatchSetting.Instance:InitMatchBG {StartTime = {46, 1, 1, 0}, InitScore = {0, 1},"
                                     "BackCondition = 1, BackParameter = {47, 3, 1, 0},"
@@ -117,7 +117,7 @@ TEST_F(MatchPanelViewTest, ShowsTheScoreOfAStoryThatIsWonAtTheSecondTry)
     EXPECT_EQ(left, 1) << "the match is left without a result page";
 }
 
-TEST_F(MatchPanelViewTest, ShowsOneThingAfterTheOtherBeforeAHalf)
+TEST_F(MatchPanelViewTest, ShowsTheBoardsInTurnBeforeAHalf)
 {
     Start("friendly");
     const std::pair<const char*, const engine::SceneObject*> parts[] = {
@@ -134,7 +134,7 @@ TEST_F(MatchPanelViewTest, ShowsOneThingAfterTheOtherBeforeAHalf)
 }
 
 /// The screen must not influence the simulation, in any language and whatever its user clicks.
-TEST_F(MatchPanelViewTest, ChangesNothingInWhatItsUserPlays)
+TEST_F(MatchPanelViewTest, DoesntAffectTheMatch)
 {
     const auto play = [&](CameraViewType view, int language) {
         MatchSetting::Instance().SetCameraMoveType(static_cast<int32_t>(view));
@@ -178,7 +178,7 @@ TEST_F(MatchPanelViewTest, ChangesNothingInWhatItsUserPlays)
     }
 }
 
-TEST_F(MatchPanelViewTest, StopsTheClockWhenAHalfGoesOn)
+TEST_F(MatchPanelViewTest, StopsTheClockInStoppageTime)
 {
     State(*match).period = MatchPhase::FirstHalf;
     for (const uint64_t time : {112500, 112510}) {
@@ -188,7 +188,7 @@ TEST_F(MatchPanelViewTest, StopsTheClockWhenAHalfGoesOn)
     }
 }
 
-TEST_F(MatchPanelViewTest, TellsEventsOneAfterTheOtherInPlayingTime)
+TEST_F(MatchPanelViewTest, AnnouncesEventsInTurn)
 {
     Launch& launch = Start("friendly", "", true);
     Run(6);
@@ -199,7 +199,7 @@ TEST_F(MatchPanelViewTest, TellsEventsOneAfterTheOtherInPlayingTime)
     EXPECT_EQ(Changes(launch, "n41", 3, &Match::PlayingTime), (std::vector<int64_t>{0, 2730, 3030}));
 }
 
-TEST_F(MatchPanelViewTest, TellsWhoHasGotStrengthBack)
+TEST_F(MatchPanelViewTest, AnnouncesRecoveredStamina)
 {
     Launch& launch = Start("friendly", "", true);
     Run(6);
@@ -210,7 +210,7 @@ TEST_F(MatchPanelViewTest, TellsWhoHasGotStrengthBack)
     EXPECT_EQ(Changes(launch, "EventItem1", 3, &Match::SimTime), (std::vector<int64_t>{0, 1620, 1830}));
 }
 
-TEST_F(MatchPanelViewTest, NamesEachAbilityThatShowsItself)
+TEST_F(MatchPanelViewTest, NamesActivatedAbilities)
 {
     Launch& launch = Start("friendly", "", true);
     Run(6);
@@ -232,7 +232,7 @@ TEST_F(MatchPanelViewTest, NamesEachAbilityThatShowsItself)
 }
 
 /// In an online match the event may arrive some time after the loss of stamina.
-TEST_F(MatchPanelViewTest, ShowsWhatTheUsersPlayerHasJustLost)
+TEST_F(MatchPanelViewTest, ShowsTheLossOfStamina)
 {
     Launch& launch = Start("friendly", "MatchSetting.Instance:SetCursorModeEx(true)");
     Run(6);
@@ -271,7 +271,7 @@ TEST_F(MatchPanelViewTest, ShowsWhatTheUsersPlayerHasJustLost)
     MatchSetting::Instance().SetCursorModeEx(false);
 }
 
-TEST_F(MatchPanelViewTest, LeavesTheBarsToWhoHidesThem)
+TEST_F(MatchPanelViewTest, HidesTheBarsWithTheirCanvas)
 {
     Start("friendly", "", true);
     Run(6);
@@ -281,7 +281,7 @@ TEST_F(MatchPanelViewTest, LeavesTheBarsToWhoHidesThem)
     EXPECT_FALSE(Find("SkillTextRoot").IsActive());
 }
 
-TEST_F(MatchPanelViewTest, ShowsARoutineForAMoment)
+TEST_F(MatchPanelViewTest, ShowsARoutineBriefly)
 {
     Launch& launch = Start("friendly", "", true);
     Run(6);
@@ -365,7 +365,7 @@ TEST_F(MatchPanelViewTest, LetsTheUserCoach)
     EXPECT_FALSE(arrows.IsActive());
 }
 
-TEST_F(MatchPanelViewTest, PointsUpWhereTheCameraLooksTowardTheGoal)
+TEST_F(MatchPanelViewTest, PointsUpInTheFollowView)
 {
     MatchSetting::Instance().SetCameraMoveType(static_cast<int32_t>(CameraViewType::follow));
     Start("friendly");
@@ -374,7 +374,7 @@ TEST_F(MatchPanelViewTest, PointsUpWhereTheCameraLooksTowardTheGoal)
                 1e-3f);
 }
 
-TEST_F(MatchPanelViewTest, HasNothingHalfWayWhenAMenuCloses)
+TEST_F(MatchPanelViewTest, DropsNoticesBehindAMenu)
 {
     Start("friendly");
     const engine::SceneObject &notices = Find("MatchNotices(Clone)"), &arrow = *notices.Find("Arrow");
@@ -390,7 +390,7 @@ TEST_F(MatchPanelViewTest, HasNothingHalfWayWhenAMenuCloses)
     EXPECT_EQ(notices.Find("Tip")->transform.LocalPosition().y, 288);
 }
 
-TEST_F(MatchPanelViewTest, ListsTheKeysOfWhatItsUserHolds)
+TEST_F(MatchPanelViewTest, ListsTheKeysOfTheDeviceInUse)
 {
     MatchSetting::Instance().CheckGameController = true;
     engine.input.controllers = {"Pad"};
@@ -417,7 +417,7 @@ TEST_F(MatchPanelViewTest, ListsTheKeysOfWhatItsUserHolds)
     EXPECT_TRUE(press("Pad a")) << "the list stays after F1 until it has been read";
 }
 
-TEST(RadarTest, HasItsPlaces)
+TEST(RadarTest, ConvertsPositions)
 {
     const engine::Vector3 player = Radar::RevertPos({10, 5, 0});
     EXPECT_NEAR(player.x, 127.45f, 1e-3f);
@@ -436,7 +436,7 @@ TEST(RadarTest, HasItsPlaces)
     }
 }
 
-TEST_F(MatchPanelViewTest, GoesOnAMomentAfterAPause)
+TEST_F(MatchPanelViewTest, ResumesShortlyAfterAPause)
 {
     Launch& launch = Start("friendly");
     Run(6);
@@ -459,7 +459,7 @@ TEST_F(MatchPanelViewTest, GoesOnAMomentAfterAPause)
 }
 
 /// A spectator may pause even in matches where players need a time-out.
-TEST_F(MatchPanelViewTest, WhoWatchesPausesAtOnceAndNeverElse)
+TEST_F(MatchPanelViewTest, SpectatorsCanPauseAtOnce)
 {
     Launch& launch = Start("league", "MatchSetting.Instance:SetOnlineSync(true)", true);
     Run(6);
@@ -473,7 +473,7 @@ TEST_F(MatchPanelViewTest, WhoWatchesPausesAtOnceAndNeverElse)
 }
 
 /// The mask hides the players while they are moved to their places, which doesn't happen while the match is paused.
-TEST_F(MatchPanelViewTest, HoldsTheMaskWhileAMenuHoldsTheMatch)
+TEST_F(MatchPanelViewTest, KeepsTheMaskWhilePaused)
 {
     Launch& launch = Start("friendly");
     launch.Do([](Match& match) { match.outbox.Send(RestartMask{SetPieceType::Corner}); });
@@ -486,7 +486,7 @@ TEST_F(MatchPanelViewTest, HoldsTheMaskWhileAMenuHoldsTheMatch)
 }
 
 /// The loading screen still covers the match.
-TEST_F(MatchPanelViewTest, PausesNoMatchThatHasntBegun)
+TEST_F(MatchPanelViewTest, DoesntPauseBeforeTheMatchBegins)
 {
     PrepareMatch(state, "friendly");
     Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
@@ -502,7 +502,7 @@ TEST_F(MatchPanelViewTest, PausesNoMatchThatHasntBegun)
 }
 
 /// The match pauses as soon as it can: until a rival has left, that isn't possible.
-TEST_F(MatchPanelViewTest, PausesForWhoLooksAtSomethingElse)
+TEST_F(MatchPanelViewTest, PausesWhenTheWindowLosesFocus)
 {
     const Launch& launch = Start("league");
     Run(0.1);
@@ -514,7 +514,7 @@ TEST_F(MatchPanelViewTest, PausesForWhoLooksAtSomethingElse)
     }
 }
 
-TEST_F(MatchPanelViewTest, ShowsATimeOutUntilItsScriptsEndIt)
+TEST_F(MatchPanelViewTest, ShowsATimeOutUntilTheScriptsEndIt)
 {
     Start("league").Do([](Match& match) { State(match).isPaused = true; }); // as during a replay
     engine.facade->SendMessageCommand("MatchPause", 2);
@@ -526,7 +526,7 @@ TEST_F(MatchPanelViewTest, ShowsATimeOutUntilItsScriptsEndIt)
 }
 
 /// A question may stop the match as well, for example whether to continue without the server.
-TEST_F(MatchPanelViewTest, RestsAfterATimeOutWhileSomethingElseHoldsIt)
+TEST_F(MatchPanelViewTest, StaysPausedAfterATimeOutIfAQuestionIsOpen)
 {
     Launch& launch = Start("league");
     launch.showsPauses = true;
@@ -555,7 +555,7 @@ TEST_F(MatchPanelViewTest, TellsScriptsWhoEndsAnOnlineMatch)
     EXPECT_TRUE(state.Run("assert(told == 6)", "test"));
 }
 
-TEST_F(MatchPanelViewTest, ShowsWhatBothUsersSay)
+TEST_F(MatchPanelViewTest, ShowsChatMessagesOfBothUsers)
 {
     Start("cup");
     const engine::SceneObject &own = Find("emoticon_Left"), &rival = Find("emoticon_Right");
@@ -592,7 +592,7 @@ TEST_F(MatchPanelViewTest, ShowsWhatBothUsersSay)
     EXPECT_FALSE(own.IsActive() || rival.IsActive());
 }
 
-TEST_F(MatchPanelViewTest, CountsTheTasksThatAreDone)
+TEST_F(MatchPanelViewTest, CountsCompletedTasks)
 {
     Start("story", "MatchSetting.Instance:InitMatchBG {StartTime = {46, 1, 1, 0}, Task_1 = 1, Task_2 = 2,"
                    "GoldTaskIcon = 2}");

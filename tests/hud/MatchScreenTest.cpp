@@ -197,7 +197,7 @@ protected:
 } // namespace
 
 /// Shows every scene in three languages, on an ordinary screen and on a wide one with a notch.
-TEST_F(MatchScreenTest, HasRoomForAllThatItShows)
+TEST_F(MatchScreenTest, FitsEverythingOnTheScreen)
 {
     for (const Scene& scene : kScenes) {
         Launch& launch = Start(scene.kind);
@@ -228,7 +228,7 @@ TEST_F(MatchScreenTest, HasRoomForAllThatItShows)
 }
 
 /// A key pressed in the first second is still meant for play, so it doesn't close the result.
-TEST_F(MatchScreenTest, SaysForASecondHowAnExerciseWent)
+TEST_F(MatchScreenTest, ShowsAnExerciseResultForASecond)
 {
     Launch& launch = Start("hints");
     const SceneObject& screen = MatchPanelView::Create(engine.scene, launch)->Object();
@@ -246,7 +246,7 @@ TEST_F(MatchScreenTest, SaysForASecondHowAnExerciseWent)
 }
 
 /// An early press may still be meant for play, or for closing the dialogue before.
-TEST_F(MatchScreenTest, LetsHimReadBeforeHeChooses)
+TEST_F(MatchScreenTest, GivesTheUserTimeToReadBeforeChoosing)
 {
     const SceneObject& screen = MatchPanelView::Create(engine.scene, Start("hints"))->Object();
     Guide().ShowTeamChoice({1, 2}, "");
@@ -260,7 +260,7 @@ TEST_F(MatchScreenTest, LetsHimReadBeforeHeChooses)
 }
 
 /// On a small pitch, the indices of the players have gaps.
-TEST_F(MatchScreenTest, KnowsAllWhoPlayOnASmallPitch)
+TEST_F(MatchScreenTest, ShowsAllPlayersOnASmallPitch)
 {
     Launch& launch = Start("small");
     const SceneObject& screen = MatchPanelView::Create(engine.scene, launch)->Object();

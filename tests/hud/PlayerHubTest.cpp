@@ -37,7 +37,7 @@ protected:
 } // namespace
 
 /// The user holds a button to take a corner, and the cross hair shows where the ball will land.
-TEST_F(PlayerHubTest, ACornerLandsInItsCrossHair)
+TEST_F(PlayerHubTest, ACornerLandsAtTheCrossHair)
 {
     launch.Do([](Match& match) {
         match.ClearBallInPlay();
@@ -83,7 +83,7 @@ TEST_F(PlayerHubTest, ACornerLandsInItsCrossHair)
 }
 
 /// The skill of a playmaker improves his passes for a while and marks his passing range on the grass.
-TEST_F(PlayerHubTest, ASkillMarksTheGrassAroundItsUser)
+TEST_F(PlayerHubTest, ASkillMarksTheGrassAroundThePlayer)
 {
     const engine::SceneObject* mark = nullptr;
     for (int i = 0; i < 2000 && !mark; ++i) {

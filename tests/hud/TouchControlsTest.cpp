@@ -41,7 +41,7 @@ protected:
 
 } // namespace
 
-TEST_F(TouchControlsTest, StickFollowsFarFingers)
+TEST_F(TouchControlsTest, StickMovesToADistantFinger)
 {
     SceneObject& screen = engine.scene.Create("Screen");
     screen.AddComponent<stage::Canvas>();
@@ -71,7 +71,7 @@ TEST_F(TouchControlsTest, StickFollowsFarFingers)
     }
 }
 
-TEST_F(TouchControlsTest, FourWaysOfAStickAreButtons)
+TEST_F(TouchControlsTest, StickDirectionsActAsButtons)
 {
     SceneObject& object = engine.scene.Create("SprintJoy");
     object.AddComponent<SprintJoyMgr>();
@@ -179,7 +179,7 @@ TEST_F(TouchedMatchTest, IsPlayedWithTwoFingers)
 }
 
 /// Matches that are scored by the damage of abilities allow no orders.
-TEST_F(TouchedMatchTest, NobodyCoachesInAMatchForScores)
+TEST_F(TouchedMatchTest, HasNoCoachModeInScoreMatches)
 {
     PrepareMatch(state, "score");
     Launch& launch = Start();
@@ -201,7 +201,7 @@ TEST_F(TouchedMatchTest, NobodyCoachesInAMatchForScores)
     Frames(1);
 }
 
-TEST_F(TouchedMatchTest, ButtonsComeBackWithTheirNames)
+TEST_F(TouchedMatchTest, ButtonLabelsReappearWithTheButtons)
 {
     Start();
     Touch(1, {250, 300});
@@ -212,7 +212,7 @@ TEST_F(TouchedMatchTest, ButtonsComeBackWithTheirNames)
 }
 
 /// The thumb either never leaves the screen or touches it again before play resumes.
-TEST_F(TouchedMatchTest, SteersOnAfterAWhistle)
+TEST_F(TouchedMatchTest, KeepsSteeringAfterAStoppage)
 {
     Launch& launch = Start();
     InputState seen;
@@ -239,7 +239,7 @@ TEST_F(TouchedMatchTest, SteersOnAfterAWhistle)
 }
 
 /// While a tutorial record demonstrates something, there are no controls.
-TEST_F(TouchedMatchTest, HasNothingToTouchWhileARecordPlays)
+TEST_F(TouchedMatchTest, HasNoControlsWhileARecordPlays)
 {
     Launch& launch = Start();
     Touch(1, {250, 300});
@@ -248,7 +248,7 @@ TEST_F(TouchedMatchTest, HasNothingToTouchWhileARecordPlays)
     EXPECT_FALSE(IsShown("New Joystick") || IsShown("Pass2"));
 }
 
-TEST_F(TouchedMatchTest, ButtonsStandAsTheUserLikes)
+TEST_F(TouchedMatchTest, ArrangesButtonsAsConfigured)
 {
     const auto places = [&](const char* order) {
         MatchSetting::Instance().SetAttackPosition(order);

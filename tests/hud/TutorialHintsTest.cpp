@@ -184,7 +184,7 @@ TEST_F(TutorialHintsTest, SayWhatToDoUntilItIsDone)
     }
 }
 
-TEST_F(TutorialHintsTest, HoldTheMatchWithAPage)
+TEST_F(TutorialHintsTest, PauseTheMatchForAPage)
 {
     const struct {
         int32_t id;
@@ -222,7 +222,7 @@ TEST_F(TutorialHintsTest, HoldTheMatchWithAPage)
     }
 }
 
-TEST_F(TutorialHintsTest, LeaveTimeToReadAndThenGoOn)
+TEST_F(TutorialHintsTest, LeaveTimeToReadAPage)
 {
     Begin({12});
     ASSERT_TRUE(IsShown(12));
@@ -238,7 +238,7 @@ TEST_F(TutorialHintsTest, LeaveTimeToReadAndThenGoOn)
     EXPECT_FALSE(IsShown(12));
 }
 
-TEST_F(TutorialHintsTest, SpeakOfWhatIsSeenBesideThePage)
+TEST_F(TutorialHintsTest, KeepTheExplainedButtonsVisible)
 {
     Begin({26});
     launch->hands.ModeSwitched(false);
@@ -250,14 +250,14 @@ TEST_F(TutorialHintsTest, SpeakOfWhatIsSeenBesideThePage)
     EXPECT_TRUE(view->Object().FindBelow("Strategy")->IsActive());
 }
 
-TEST_F(TutorialHintsTest, LeaveAMatchWithARivalAlone)
+TEST_F(TutorialHintsTest, DontAppearInOnlineMatches)
 {
     MatchSetting::Instance().SetOnlineSync(true);
     Begin({12});
     EXPECT_FALSE(view->Hints());
 }
 
-TEST_F(TutorialHintsTest, SpeakOnlyWhereSoundsAreOn)
+TEST_F(TutorialHintsTest, StaySilentWhenSoundsAreOff)
 {
     auto& audio = engine.Get<stage::Audio>();
     ASSERT_TRUE(audio.OpenVirtualDevice());
@@ -269,7 +269,7 @@ TEST_F(TutorialHintsTest, SpeakOnlyWhereSoundsAreOn)
     EXPECT_LT(std::ranges::max(audio.Hear(1)), 0.001f);
 }
 
-TEST_F(TutorialHintsTest, GoByTheClockOfAMatchThatBeginsAnew)
+TEST_F(TutorialHintsTest, ResetTheirClocksWithANewMatch)
 {
     Begin({12, 13});
     Hold([](Match&) {}, 160);
@@ -288,7 +288,7 @@ TEST_F(TutorialHintsTest, KnowHowNearTheGoalIs)
 }
 
 /// A page explains the skill, and then a hint slows the match down so that the user can try it.
-TEST_F(TutorialHintsTest, LetTheUserTryHisSkill)
+TEST_F(TutorialHintsTest, LetTheUserTryASkill)
 {
     Begin({24, 6});
     Hold(HaveSkill(1003), 10);

@@ -25,7 +25,7 @@ TEST_F(MatchTest, PlaysThroughAMinute)
     EXPECT_EQ(match->TeamAt(1).Players().size(), 11);
 }
 
-TEST_F(MatchTest, ComesBackToTheSame)
+TEST_F(MatchTest, RollsBackIdentically)
 {
     Run(500);
     match->AdvanceTimeTarget();
@@ -45,7 +45,7 @@ TEST_F(MatchTest, ComesBackToTheSame)
     EXPECT_EQ(finish(), first);
 }
 
-TEST_F(MatchTest, IsTheSameTheSecondTimeAndSideBySide)
+TEST_F(MatchTest, IsDeterministicSideBySide)
 {
     const auto second = MakeMatch();
     for (int i = 0; i < 1000; ++i) {
@@ -59,7 +59,7 @@ TEST_F(MatchTest, IsTheSameTheSecondTimeAndSideBySide)
     }
 }
 
-TEST_F(MatchTest, IsTheSameAfterOneOfAnotherKind)
+TEST_F(MatchTest, IsIndependentOfTheLastMatch)
 {
     const auto play = [this](int32_t define) {
         const auto played = MakeMatch([](MatchConstants&) {}, define);
@@ -72,7 +72,7 @@ TEST_F(MatchTest, IsTheSameAfterOneOfAnotherKind)
 }
 
 /// On a pitch without a size, players would find no free place at the kick-off.
-TEST_F(MatchTest, TakesTheUsualPitchWhenTheTablesNameNone)
+TEST_F(MatchTest, UsesTheDefaultPitchWithoutASize)
 {
     const auto tables = DemoTables();
     tables->MatchDefine[0].FieldWidth = tables->MatchDefine[0].FieldHeight = 0;
@@ -83,7 +83,7 @@ TEST_F(MatchTest, TakesTheUsualPitchWhenTheTablesNameNone)
     Run(*played, 10);
 }
 
-TEST_F(MatchTest, TellsTheScriptsOfEachQuarterOfAnHour)
+TEST_F(MatchTest, NotifiesScriptsEveryQuarterOfAnHour)
 {
     match = MakeMatch([](MatchConstants& constants) { constants.isFriendMatch = false; });
     Run(301);
@@ -107,7 +107,7 @@ TEST_F(MatchTest, TellsTheScriptsOfEachQuarterOfAnHour)
     }
 }
 
-TEST_F(MatchTest, PausesWhenSomebodyHasAskedForIt)
+TEST_F(MatchTest, PausesForARequestedTimeout)
 {
     for (const bool hasRival : {false, true}) {
         const auto played = MakeMatch([=](MatchConstants& constants) { constants.isLockstep = hasRival; });
@@ -137,7 +137,7 @@ TEST_F(MatchTest, PausesWhenSomebodyHasAskedForIt)
 }
 
 /// If a player who is sent off kept the ball, nobody would take the free kick.
-TEST_F(MatchTest, TheBallLeavesWhoIsSentOff)
+TEST_F(MatchTest, SentOffPlayersLoseTheBall)
 {
     Run(400);
     for (const int32_t possessing : {-1, 0, 1}) {
@@ -150,7 +150,7 @@ TEST_F(MatchTest, TheBallLeavesWhoIsSentOff)
     }
 }
 
-TEST_F(MatchTest, LetsAServerFindWhoDiffers)
+TEST_F(MatchTest, ChecksumsRevealDifferences)
 {
     const auto other = MakeMatch();
     State(other->PlayerByIndex(14)->Body()).motion.speed = 5;
@@ -167,7 +167,7 @@ TEST_F(MatchTest, LetsAServerFindWhoDiffers)
         EXPECT_EQ(own[i] == others[i], i != 14) << i;
 }
 
-TEST_F(MatchTest, NamesWhatDiffers)
+TEST_F(MatchTest, NamesTheFirstDifference)
 {
     const auto other = MakeMatch();
     State(other->PlayerByIndex(14)->Body()).motion.velocity.x = 5;
@@ -176,7 +176,7 @@ TEST_F(MatchTest, NamesWhatDiffers)
     EXPECT_TRUE(match->Difference(*other).starts_with("ball.predictedPositions[120]: ")) << match->Difference(*other);
 }
 
-TEST(MatchContent, IsNothingWithoutAClipOfSomebodyWhoStands)
+TEST(MatchContent, NeedsAStandingClip)
 {
     const auto whole = engine::AssetPackage::Open(DREVAN_BUILD_DIR "/PackagedAssets/animations.morva3d");
     engine::PackageWriter part;

@@ -37,7 +37,7 @@ protected:
     using Kind = StoryProgress::Kind;
 };
 
-TEST_F(StoryMatchTest, BeginsAsItIsTold)
+TEST_F(StoryMatchTest, BeginsAsDefined)
 {
     Run(1);
     EXPECT_EQ(match->Period(), MatchPhase::SecondHalf);
@@ -75,7 +75,7 @@ TEST_F(StoryMatchTest, EndsAMomentAfterTheLeadIsTaken)
     EXPECT_EQ(progress[0].kind, Kind::Over);
 }
 
-TEST_F(StoryMatchTest, BecomesEasierForWhoIsBehind)
+TEST_F(StoryMatchTest, BecomesEasierWhenBehind)
 {
     state.Run("MatchSetting.Instance:InitMatchBG {InitScore = {0, 1}, BecomeEasy = true}", "test");
     match = MakeStory();
@@ -91,7 +91,7 @@ TEST_F(StoryMatchTest, BecomesEasierForWhoIsBehind)
 
 /// The user has to survive a penalty. The story ends with it, but not before it has been taken, and not if the user has
 /// lost.
-TEST_F(StoryMatchTest, WaitsForTheAttackThatDecidesIt)
+TEST_F(StoryMatchTest, WaitsForTheLastAttack)
 {
     for (const int32_t lostFrom : {90, 80}) {
         state.Run("MatchSetting.Instance:InitMatchBG {StartTime = {80, 1, 4, 0}, FinishCondition = 2, "
@@ -113,7 +113,7 @@ TEST_F(StoryMatchTest, WaitsForTheAttackThatDecidesIt)
     }
 }
 
-TEST_F(StoryMatchTest, CanBeTriedAgainAsIfNothingHadHappened)
+TEST_F(StoryMatchTest, CanBeRetriedFromTheStart)
 {
     Run(2000);
     Player(3).GiveRedCard(match->SimTime());

@@ -14,7 +14,7 @@ std::vector<int> Values(const CircularBuffer<int>& buffer)
 }
 } // namespace
 
-TEST(CircularBuffer, KeepsTheLastValuesFromTheOldest)
+TEST(CircularBuffer, KeepsTheLatestValues)
 {
     CircularBuffer<int> buffer(3);
     const std::vector<int> expected[] = {{1}, {1, 2}, {1, 2, 3}, {2, 3, 4}, {3, 4, 5}, {4, 5, 6}, {5, 6, 7}};
@@ -33,7 +33,7 @@ TEST(CircularBuffer, KeepsTheLastValuesFromTheOldest)
     EXPECT_THROW(buffer.GetValue(2), std::out_of_range);
 }
 
-TEST(CircularBuffer, CopiesAllButTheOwnersWish)
+TEST(CircularBuffer, CopiesAllButTheClearFlag)
 {
     CircularBuffer<int> source(2), target(2);
     for (int i = 0; i < 3; ++i)
@@ -50,5 +50,5 @@ TEST(CircularBuffer, CopiesAllButTheOwnersWish)
 
     CircularBuffer<int> other(2);
     other.Add(5);
-    EXPECT_EQ(target, other) << "what a buffer held before doesn't count";
+    EXPECT_EQ(target, other) << "earlier contents don't count";
 }

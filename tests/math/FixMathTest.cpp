@@ -9,7 +9,7 @@
 
 using namespace drevan;
 
-TEST(FixMath, TablesHoldTheValuesOfTheGame)
+TEST(FixMath, TablesHaveTheExpectedValues)
 {
     struct Row {
         int64_t entry;
@@ -32,7 +32,7 @@ TEST(FixMath, TablesHoldTheValuesOfTheGame)
         EXPECT_EQ(row.entry, row.value) << &row - rows;
 }
 
-TEST(FixMath, FunctionsGiveTheStatedValues)
+TEST(FixMath, FunctionsReturnTheExpectedValues)
 {
     struct Case {
         const char* what;

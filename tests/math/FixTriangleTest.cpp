@@ -6,7 +6,7 @@
 
 using namespace drevan;
 
-TEST(FixTriangle, TellsWhatPassesThrough)
+TEST(FixTriangle, DetectsWhatPassesThrough)
 {
     // Half of a goal mouth that faces along x.
     FixTriangle triangle;

@@ -19,7 +19,7 @@ TEST(GameLog, WritesOnlyErrorsAndStampsThem)
         std::regex_match(log.Lines()[0].text, std::regex(R"( \[ \d{1,2}-\d{1,2} \d\d:\d\d:\d\d\.\d{3} \]x=5)")));
 }
 
-TEST(LogicClock, CountsTicksAndHandsOverTheInstance)
+TEST(LogicClock, CountsTicksAndReplacesTheInstance)
 {
     LogicClock::Release();
     EXPECT_EQ(LogicClock::Instance().TimeMs(), 0u);

@@ -20,7 +20,7 @@ std::vector<int> Pairs(const AssignmentMatrix& matrix)
 }
 } // namespace
 
-TEST(HungarianSolver, FindsTheCheapestPairsAndAlwaysTheSameOnes)
+TEST(HungarianSolver, FindsTheCheapestPairsDeterministically)
 {
     struct {
         int total;

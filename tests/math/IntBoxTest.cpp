@@ -47,7 +47,7 @@ TEST(IntBox, IntersectsOnlyWhatReachesInside)
     EXPECT_FALSE(box.IntersectsSphere({13, 14, 5}, 4));
 }
 
-TEST(IntBox, HoldsItselfTurned)
+TEST(IntBox, EnclosesItsRotation)
 {
     SQuaternion quarter;
     quarter.SetAngleAxis(SFix::kPiOver2, SVector3::SV001);

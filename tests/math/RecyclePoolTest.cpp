@@ -34,7 +34,7 @@ TEST(RecyclePool, HandsOutTheFirstFreeRecordCleared)
     EXPECT_NE(&pool.Get(), &a);
 }
 
-TEST(RecyclePool, LeavesRecordsInUseGoodWhenCleared)
+TEST(RecyclePool, KeepsRecordsInUseWhenCleared)
 {
     RecyclePool<Reused> pool;
     Reused& held = pool.Get();

@@ -11,7 +11,7 @@ struct Item {
 };
 } // namespace
 
-TEST(RegisteredList, RemovesAnItemAsOftenAsItIsThere)
+TEST(RegisteredList, RemovesEveryOccurrence)
 {
     NamedInstance<RegisteredList<Item>> team("home");
     RegisteredList<Item>& list = team.Instance();

@@ -19,7 +19,7 @@ std::string Bits(const SQuaternion& q)
 
 } // namespace
 
-TEST(SQuaternion, GivesTheStatedRotations)
+TEST(SQuaternion, ReturnsTheExpectedRotations)
 {
     const SQuaternion identity = SQuaternion::Identity;
     const SQuaternion aboutZ(0, 0, Raw(46341), Raw(46341)); // a quarter turn
@@ -48,7 +48,7 @@ TEST(SQuaternion, GivesTheStatedRotations)
     EXPECT_EQ(SQuaternion(1, 2, 3, 4).ToString(), "1.0000 2.0000 3.0000");
 }
 
-TEST(SQuaternion, TakesRotationsApart)
+TEST(SQuaternion, ConvertsToEulerAngles)
 {
     EXPECT_EQ(SQuaternion::Identity.ToEuler(), SVector3::zero);
 
@@ -89,7 +89,7 @@ TEST(SMatrix, PosesBones)
     }
 }
 
-TEST(IntQuaternion, GivesTheStatedRotations)
+TEST(IntQuaternion, ReturnsTheExpectedRotations)
 {
     using Q = IntQuaternion;
     const Q unit(6000, 0, 8000, 0);
@@ -123,7 +123,7 @@ TEST(IntQuaternion, GivesTheStatedRotations)
     EXPECT_EQ(flipped, -unit);
 }
 
-TEST(IntQuaternion, TakesRotationsApart)
+TEST(IntQuaternion, ConvertsToEulerAngles)
 {
     IntQuaternion turned;
     turned.SetEuler(0, 0, 1);

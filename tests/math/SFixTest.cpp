@@ -67,7 +67,7 @@ TEST(SFix, ConvertsToAndFromNumbers)
     EXPECT_EQ(SFix::FromFloat(std::numeric_limits<float>::quiet_NaN()), 0);
 }
 
-TEST(SFix, FunctionsGiveTheStatedBits)
+TEST(SFix, FunctionsReturnTheExpectedBits)
 {
     struct Case {
         const char* what;
@@ -133,7 +133,7 @@ TEST(SFix, SqrtEqualsItsTenNewtonSteps)
         ASSERT_EQ(SFix::Sqrt(Raw(raw)).rawValue, plain(raw)) << raw;
 }
 
-TEST(SFix, FoldsAnglesAsSinDoes)
+TEST(SFix, ReducesAnglesToTheFirstQuadrant)
 {
     bool mirrored, secondHalf;
     EXPECT_EQ(SFix::ClampSinValue(Raw(-10), mirrored, secondHalf).rawValue, 411774 - 10 - 205887 - 102943);
@@ -144,7 +144,7 @@ TEST(SFix, FoldsAnglesAsSinDoes)
     EXPECT_FALSE(secondHalf);
 }
 
-TEST(SFix, RefusesWhatHasNoResult)
+TEST(SFix, ThrowsWhereThereIsNoResult)
 {
     EXPECT_THROW(SFix::Acos(Raw(65537)), std::out_of_range);
     EXPECT_THROW(SFix::Asin(Raw(-65537)), std::out_of_range);

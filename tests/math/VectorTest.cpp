@@ -9,7 +9,7 @@
 
 using namespace drevan;
 
-TEST(SVector3, GivesTheStatedVectors)
+TEST(SVector3, ReturnsTheExpectedVectors)
 {
     const SVector3 v(3, 4, 0);
     const SFix fifth = SFix(1) / v.GetLength();
@@ -58,7 +58,7 @@ TEST(SVector3, MeasuresAndCompares)
     EXPECT_EQ(way.ToString(), "1.5000 0.0000 -3.0000");
 }
 
-TEST(IntVector3, GivesTheStatedVectors)
+TEST(IntVector3, ReturnsTheExpectedVectors)
 {
     using V = IntVector3;
     struct Case {

@@ -1,10 +1,10 @@
-#include "Folders.h"
+#include "presentation/ApplyPose.h"
 #include "animation/AnimationPackage.h"
 #include "animation/SkeletonPose.h"
 #include "engine/AssetPackage.h"
 #include "engine/Engine.h"
 #include "engine/SceneObject.h"
-#include "presentation/ApplyPose.h"
+#include "Folders.h"
 
 #include <gtest/gtest.h>
 
@@ -44,7 +44,7 @@ float Distance(engine::Vector3 a, engine::Vector3 b) { return std::sqrt(Dot(a - 
 
 } // namespace
 
-TEST_F(ApplyPoseTest, ShowsWhatTheSimulationKnows)
+TEST_F(ApplyPoseTest, MatchesTheSimulation)
 {
     SkeletonPose pose(*rig);
     const SFix yaw = SFix::FromRatio(7, 10);
@@ -64,7 +64,7 @@ TEST_F(ApplyPoseTest, ShowsWhatTheSimulationKnows)
     }
 }
 
-TEST_F(ApplyPoseTest, ChangesClipsWithoutAJerk)
+TEST_F(ApplyPoseTest, BlendsClipsSmoothly)
 {
     using Pose = std::map<std::string, engine::Quaternion>;
     const auto posed = [&](const HumanoidAnimation& clip, int frame, PoseMemory* memory) {
@@ -95,7 +95,7 @@ TEST_F(ApplyPoseTest, ChangesClipsWithoutAJerk)
     }
 }
 
-TEST_F(ApplyPoseTest, LaysOverridesOverTheClip)
+TEST_F(ApplyPoseTest, AppliesBoneOverrides)
 {
     const HumanoidAnimation& clip = database.GetAnimation(0);
     const PoseMoment plain{.frame = 3, .subFrameMs = 0};
@@ -115,7 +115,7 @@ TEST_F(ApplyPoseTest, LaysOverridesOverTheClip)
     }
 }
 
-TEST_F(ApplyPoseTest, BringsFootHandChestOrHeadToTheBall)
+TEST_F(ApplyPoseTest, MovesTheTouchingBodyPartToTheBall)
 {
     constexpr float kBallRadius = 0.12f;
     constexpr int kOutOfReach = 2;

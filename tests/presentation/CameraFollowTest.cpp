@@ -116,7 +116,7 @@ TEST_F(CameraFollowTest, FliesInAndFollowsTheBall)
 }
 
 /// Each case begins where the last one has left the camera, so the camera has to get there in time.
-TEST_F(CameraFollowTest, HoldsBallAndUserInTheClassicPicture)
+TEST_F(CameraFollowTest, KeepsBallAndPlayerInTheClassicView)
 {
     CameraFollow& view = Create();
     view.EnterGame();
@@ -142,7 +142,7 @@ TEST_F(CameraFollowTest, HoldsBallAndUserInTheClassicPicture)
 }
 
 /// The taker has to stay away from the picture's edges, where the match screen has its panels.
-TEST_F(CameraFollowTest, ShowsWhoTakesAThrowIn)
+TEST_F(CameraFollowTest, ShowsTheThrowInTaker)
 {
     for (const CameraViewType type : {classic, Verticalview, dynamic}) {
         CameraFollow& view = Create(type);
@@ -169,7 +169,7 @@ TEST_F(CameraFollowTest, KeepsUpWithTheBall)
 
     PutBall({-20, 0.1f, 5});
     view.ChangeViewType(follow, true);
-    EXPECT_TRUE(MatchSetting::Instance().IsCursorMode()) << "a bar tells how hard he kicks";
+    EXPECT_TRUE(MatchSetting::Instance().IsCursorMode()) << "a bar shows the power of the kick";
     for (int i = 0; i < 90; ++i) { // the user's player runs with the ball
         player.transform.SetPosition(player.transform.Position() + Vector3{7 * kFrame, 0, 0});
         ball.transform.SetPosition(player.transform.Position() + Vector3{1, 0.1f, 0});
@@ -178,7 +178,7 @@ TEST_F(CameraFollowTest, KeepsUpWithTheBall)
     EXPECT_LT(camera->Object().transform.Position().x, player.transform.Position().x - 4);
     const Vector3 seen = see(ball.transform.Position());
     EXPECT_TRUE(seen.z > 0 && seen.x > 0.2f && seen.x < 0.8f && seen.y > 0.1f) << seen.x << " " << seen.y;
-    EXPECT_GT(std::abs(seen.x - see(player.transform.Position()).x), 0.01f) << "he hides it";
+    EXPECT_GT(std::abs(seen.x - see(player.transform.Position()).x), 0.01f) << "the player hides the ball";
 
     for (const CameraViewType type : {classic, Verticalview, dynamic, follow, TV}) {
         PutBall({20, 0.1f, 25});
@@ -195,7 +195,7 @@ TEST_F(CameraFollowTest, KeepsUpWithTheBall)
     }
 }
 
-TEST_F(CameraFollowTest, ShowsAShotAtARestartToItsEnd)
+TEST_F(CameraFollowTest, StaysOnASetPieceShotUntilItArrives)
 {
     CameraFollow& view = Create();
     PutBall({44, 0, 0});
@@ -215,7 +215,7 @@ TEST_F(CameraFollowTest, ShowsAShotAtARestartToItsEnd)
 }
 
 /// A match may end during the replay of a goal.
-TEST_F(CameraFollowTest, ChangesItsViewOnceMoreWhenItStops)
+TEST_F(CameraFollowTest, ShowsANewViewOnceWhileStopped)
 {
     CameraFollow& view = Create();
     view.ChangeViewType(followview, false);
@@ -246,7 +246,7 @@ TEST_F(CameraFollowTest, LooksTowardTheGoalOfAPenaltyOnASmallPitch)
 }
 
 /// The teams change ends with the whistle, but the players walk over later.
-TEST_F(CameraFollowTest, ShowsTheOtherEndOnlyWhenAHalfBegins)
+TEST_F(CameraFollowTest, SwitchesEndsOnlyWhenAHalfBegins)
 {
     CameraFollow& view = Create(Verticalview);
     PutBall({20, 0, 0});
@@ -260,7 +260,7 @@ TEST_F(CameraFollowTest, ShowsTheOtherEndOnlyWhenAHalfBegins)
     EXPECT_GT(camera->Object().transform.Position().x, 0);
 }
 
-TEST_F(CameraFollowTest, LooksCloserForAMomentInOpenPlay)
+TEST_F(CameraFollowTest, ZoomsInBrieflyInOpenPlay)
 {
     CameraFollow& view = Create(Verticalview);
     view.ChangeViewType(Verticalview, true);
@@ -277,7 +277,7 @@ TEST_F(CameraFollowTest, LooksCloserForAMomentInOpenPlay)
     EXPECT_NEAR(camera->fieldOfView, usual, 0.1f);
 }
 
-TEST_F(CameraFollowTest, TakesTheViewThatTheSettingsName)
+TEST_F(CameraFollowTest, UsesTheViewFromTheSettings)
 {
     const CameraFollow& view = Create();
     MatchSetting::Instance().links.changeCameraView(static_cast<int32_t>(dynamic));

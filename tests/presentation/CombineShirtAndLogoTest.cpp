@@ -114,14 +114,14 @@ TEST_F(CombineShirtAndLogoTest, PaintsEachKitOnce)
     EXPECT_TRUE(Find("kit_red_2_99.png") && !Find("kit_red_2_2.png"));
 }
 
-TEST_F(CombineShirtAndLogoTest, PaintsAllAgainWhenOtherKitsHaveCome)
+TEST_F(CombineShirtAndLogoTest, RepaintsWhenTheKitsChange)
 {
     const Files first = Combine();
     SavePackage("teamshirtandlogohotfixmatch", "version.txt", "two");
     EXPECT_NE(Combine().at("my/kit_red_2_5.png"), first.at("my/kit_red_2_5.png"));
 }
 
-TEST_F(CombineShirtAndLogoTest, LeavesOutWhatIsDamagedOrNamedBadly)
+TEST_F(CombineShirtAndLogoTest, SkipsDamagedFilesAndInvalidNames)
 {
     teams.GetTeamData(1)->GetPlayerData(3)->Number = "/../../x";
     teams.GetTeamData(1)->GetPlayerData(4)->Number = std::string(200, '7');
@@ -143,7 +143,7 @@ TEST_F(CombineShirtAndLogoTest, LeavesOutWhatIsDamagedOrNamedBadly)
     EXPECT_TRUE(Find("kit_red_2_5.png"));
 }
 
-TEST_F(CombineShirtAndLogoTest, KeepsNoKitWithoutItsCrest)
+TEST_F(CombineShirtAndLogoTest, DiscardsKitsWithoutACrest)
 {
     ConfigMgr::Instance().ReadBinDone(DemoTables());
     ConfigMgr::Instance().Table()->UserPic[0].Pic = "crest_lost"; // the away side's crest
@@ -152,7 +152,7 @@ TEST_F(CombineShirtAndLogoTest, KeepsNoKitWithoutItsCrest)
     EXPECT_EQ(log.Lines().size(), 5);
 }
 
-TEST_F(CombineShirtAndLogoTest, FindsWhatCameAfterTheReleaseFirst)
+TEST_F(CombineShirtAndLogoTest, PrefersKitsAddedAfterTheRelease)
 {
     const std::string path = "PlayerModel/Shirt/Low_n/kit_red";
     const auto width = [&](const std::string& name) {

@@ -12,7 +12,7 @@
 using namespace drevan;
 using engine::Vector3;
 
-TEST(GoalNet, BulgesOutwardAroundTheBallAndHangsAgain)
+TEST(GoalNet, BulgesAroundTheBallAndFallsBack)
 {
     engine::Engine engine;
     GameDefines::SetPitchSize({});

@@ -37,7 +37,7 @@ protected:
 
 } // namespace
 
-TEST_F(GoalReplayTest, ShowsAllButTheLastMoments)
+TEST_F(GoalReplayTest, OmitsTheLastMoments)
 {
     Capture(101);
     ASSERT_TRUE(replay.Start());
@@ -58,7 +58,7 @@ TEST_F(GoalReplayTest, ShowsAllButTheLastMoments)
     EXPECT_EQ(ball.transform.LocalPosition().x, 700);
 }
 
-TEST_F(GoalReplayTest, ShowsEffectsWhenTheyWereSeen)
+TEST_F(GoalReplayTest, RepeatsEffectsAtTheirOriginalTimes)
 {
     Capture(40);
     replay.RegisterEffectRecord({.name = "Glow", .player = 3});
@@ -87,7 +87,7 @@ TEST_F(GoalReplayTest, ShowsEffectsWhenTheyWereSeen)
     EXPECT_FALSE(replay.NextEffect());
 }
 
-TEST_F(GoalReplayTest, ShowsTheSameSecondsAtTheSamePaceWhateverThePictureRateWas)
+TEST_F(GoalReplayTest, IsIndependentOfTheFrameRate)
 {
     for (const int gapMs : {30, 66, 200}) {
         Capture(21000 / gapMs, gapMs);
@@ -101,7 +101,7 @@ TEST_F(GoalReplayTest, ShowsTheSameSecondsAtTheSamePaceWhateverThePictureRateWas
 }
 
 /// A replay leaves out how players and ball are put in place for a corner.
-TEST_F(GoalReplayTest, BeginsWithTheLastRestart)
+TEST_F(GoalReplayTest, StartsAtTheLastRestart)
 {
     Capture(100);
     for (int i = 100; i < 200; ++i) {
@@ -112,7 +112,7 @@ TEST_F(GoalReplayTest, BeginsWithTheLastRestart)
     EXPECT_EQ(replay.Time(), 3000);
 }
 
-TEST_F(GoalReplayTest, HasNothingToShowWithoutTwoSamples)
+TEST_F(GoalReplayTest, NeedsTwoSamples)
 {
     for (const int count : {0, 1}) {
         Capture(count);

@@ -49,7 +49,7 @@ Vector3 At(float side, float above)
 
 } // namespace
 
-TEST_F(HeadLookControllerTest, FollowsAsFarAsANeckTurns)
+TEST_F(HeadLookControllerTest, TurnsOnlyAsFarAsANeckCan)
 {
     const struct {
         float side, above;
@@ -65,7 +65,7 @@ TEST_F(HeadLookControllerTest, FollowsAsFarAsANeckTurns)
     EXPECT_FALSE(std::isnan(Ahead().x)) << "straight up is no direction to turn to";
 }
 
-TEST_F(HeadLookControllerTest, TurnsSmoothlyAndOnlyWhenAsked)
+TEST_F(HeadLookControllerTest, TurnsSmoothlyAndOnlyOnRequest)
 {
     engine.Frame(0.05f);
     look.target = At(50, 0);

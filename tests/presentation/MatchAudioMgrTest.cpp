@@ -39,7 +39,7 @@ protected:
     engine::SceneObject& stadium = engine.scene.Create("Stadium");
 };
 
-TEST_F(MatchAudioMgrTest, LetsAllThatHappensBeHeardAboveTheCrowd)
+TEST_F(MatchAudioMgrTest, PlaysEventsLouderThanTheCrowd)
 {
     ASSERT_TRUE(engine.Get<stage::Audio>().OpenVirtualDevice());
     auto& sounds = stadium.AddComponent<MatchAudioMgr>();
@@ -62,7 +62,7 @@ TEST_F(MatchAudioMgrTest, LetsAllThatHappensBeHeardAboveTheCrowd)
     EXPECT_GT(Loudness(40), 1.2 * crowd);
 }
 
-TEST_F(MatchAudioMgrTest, FollowsTheSwitchAndMakesRoomForAVoice)
+TEST_F(MatchAudioMgrTest, FollowsTheSettingAndDucksForSpeech)
 {
     ASSERT_TRUE(engine.Get<stage::Audio>().OpenVirtualDevice());
     MatchSetting::Instance().MusicMode = false; // a match may begin without sound
@@ -89,7 +89,7 @@ TEST_F(MatchAudioMgrTest, FollowsTheSwitchAndMakesRoomForAVoice)
     EXPECT_LT(Loudness(20), 0.0001);
 }
 
-TEST_F(MatchAudioMgrTest, PlaysWhatIsAskedForTwiceOnceAndAsLast)
+TEST_F(MatchAudioMgrTest, PlaysOnlyTheLastOfTwoRequests)
 {
     auto& sounds = stadium.AddComponent<MatchAudioMgr>();
     const size_t voices = stadium.GetComponents<stage::AudioSource>().size();

@@ -57,7 +57,7 @@ protected:
     MatchEffects effects{helper, ball, findModel};
 };
 
-TEST_F(MatchEffectsTest, LastAsLongAsTheyShall)
+TEST_F(MatchEffectsTest, EndOnTime)
 {
     const EffectShown glow = {.name = "Glow", .player = kOwner, .ms = 2000};
     effects.Apply(glow, 10000);
@@ -77,7 +77,7 @@ TEST_F(MatchEffectsTest, LastAsLongAsTheyShall)
     EXPECT_EQ(CountAt(11500), 1) << "the last sparks are still there";
     EXPECT_TRUE(showsFinish());
     effects.Apply({.name = "Glow", .player = kOwner, .ms = 1500}, 11500);
-    EXPECT_FALSE(showsFinish()) << "it has begun anew";
+    EXPECT_FALSE(showsFinish()) << "the effect has restarted";
     EXPECT_EQ(CountAt(13499), 1);
     EXPECT_TRUE(showsFinish());
     EXPECT_EQ(CountAt(13500), 0);
@@ -88,7 +88,7 @@ TEST_F(MatchEffectsTest, LastAsLongAsTheyShall)
     EXPECT_EQ(CountAt(22500), 0);
 
     effects.Apply(glow, 25000);
-    EXPECT_EQ(CountAt(29000), 0) << "a replay that begins after it doesn't show it";
+    EXPECT_EQ(CountAt(29000), 0) << "a replay that begins after the effect doesn't show it";
 
     effects.Apply({.name = "Glow", .player = kOwner}, 30000);
     EXPECT_EQ(CountAt(99000), 1);
@@ -100,7 +100,7 @@ TEST_F(MatchEffectsTest, LastAsLongAsTheyShall)
     EXPECT_EQ(CountAt(103000), 0);
 }
 
-TEST_F(MatchEffectsTest, GoToTheirPlacesAndBackToTheirPools)
+TEST_F(MatchEffectsTest, AttachToTheirTargetsAndReturnToThePool)
 {
     const EffectShown changes[] = {{.name = "Glow", .player = kOwner, .scaleMode = 2, .scale = 15},
                                    {.name = "Glow", .player = kNobody, .linked = kOwner},
@@ -130,7 +130,7 @@ TEST_F(MatchEffectsTest, GoToTheirPlacesAndBackToTheirPools)
     EXPECT_EQ(stadium.Find("Pools")->GetComponent<ObjectPoolManager>()->PoolRootObject().Children().size(), 3);
 }
 
-TEST_F(MatchEffectsTest, LeadFromOneToTheOther)
+TEST_F(MatchEffectsTest, ConnectTwoPlayers)
 {
     models[kOther]->Object().transform.SetLocalPosition({0, 0, 10});
     effects.Apply({.name = "Chain", .player = kOwner, .linked = kOther}, 0);
@@ -147,10 +147,10 @@ TEST_F(MatchEffectsTest, LeadFromOneToTheOther)
     const SceneObject& toOpponent = *RootOf(*models[kOwner]).Find("Fx_chain1");
     EXPECT_NEAR(toOpponent.Find("FX/Lizi")->transform.LocalScale().x, 0.209f, 0.001f);
     const engine::Vector3 middle = toOpponent.Find("FX/Lizi/Sparks")->transform.Position();
-    EXPECT_NEAR(middle.z, 5, 0.1f) << "sparks fly all along it";
+    EXPECT_NEAR(middle.z, 5, 0.1f) << "sparks fly along the whole line";
 }
 
-TEST_F(MatchEffectsTest, JoinThoseWhoHaveCarriedOutARoutine)
+TEST_F(MatchEffectsTest, ConnectTheParticipantsOfARoutine)
 {
     engine.resources.Add("Effect/SkillUI/TacticLineAct",
                          "<Object><Object name='Root'><Object name='Scale'/></Object></Object>");
@@ -167,7 +167,7 @@ TEST_F(MatchEffectsTest, JoinThoseWhoHaveCarriedOutARoutine)
     ASSERT_EQ(marksOf(kOther).size(), 1);
     const SceneObject &line = *marksOf(kOwner)[0]->Find("Root/Scale"), &mark = *marksOf(kOther)[0]->Find("Root/Scale");
     EXPECT_NEAR(line.transform.LocalScale().x, 1, 0.001f);
-    EXPECT_FALSE(mark.IsActiveSelf()) << "nobody comes after him";
+    EXPECT_FALSE(mark.IsActiveSelf()) << "no participant follows this one";
     models[kOther]->Object().transform.SetLocalPosition({1, 0, 0});
     lines.Put2D(6000);
     EXPECT_EQ(line.transform.LocalScale().x, 0);

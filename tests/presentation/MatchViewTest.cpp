@@ -27,7 +27,7 @@ protected:
 };
 
 /// Watching a match doesn't change it, whether the user sees the replay of a goal or skips it.
-TEST_F(MatchViewTest, LeavesTheMatchAsItIs)
+TEST_F(MatchViewTest, DoesntAffectTheMatch)
 {
     enum class Viewer { None, Watches, Skips };
     int replayed = 0; // frames of the replay
@@ -63,7 +63,7 @@ TEST_F(MatchViewTest, LeavesTheMatchAsItIs)
 }
 
 /// With a rival, the match goes on only some time after the user has skipped the replay.
-TEST_F(MatchViewTest, StopsAReplayThatItsUserLeaves)
+TEST_F(MatchViewTest, StopsASkippedReplay)
 {
     Launch& launch = Start();
     const MatchView& view = MatchView::Create(engine.scene, launch);
@@ -78,7 +78,7 @@ TEST_F(MatchViewTest, StopsAReplayThatItsUserLeaves)
     launch.hands.isInMenu = true;
     engine.input.Press("S");
     Frames(1);
-    EXPECT_TRUE(launch.IsShowingReplay()) << "it was meant for the menu";
+    EXPECT_TRUE(launch.IsShowingReplay()) << "the key press was meant for the menu";
     launch.LeavePause();
     const float position = view.Replay().Position();
     Frames(10);
@@ -86,7 +86,7 @@ TEST_F(MatchViewTest, StopsAReplayThatItsUserLeaves)
     EXPECT_EQ(view.Replay().Position(), position);
 }
 
-TEST_F(MatchViewTest, DressesWhoTakesOverTheGoal)
+TEST_F(MatchViewTest, GivesTheNewKeeperAKeepersKit)
 {
     constexpr PlayerIndex kKeeper = 0, kDefender = 3;
     Launch& launch = Start();
@@ -100,13 +100,13 @@ TEST_F(MatchViewTest, DressesWhoTakesOverTheGoal)
         std::swap(State(*now.PlayerByIndex(kDefender)).homeSlot, State(*now.PlayerByIndex(kKeeper)).homeSlot);
     });
     Frames(2);
-    EXPECT_TRUE(view.Player(kKeeper)->Object().name.ends_with("_GK")) << "he is still seen";
+    EXPECT_TRUE(view.Player(kKeeper)->Object().name.ends_with("_GK")) << "the old keeper is still visible";
     Frames(40);
     EXPECT_FALSE(view.Player(kKeeper)->Object().IsActive());
     EXPECT_TRUE(view.Player(kDefender)->Object().name.ends_with("_GK"));
 }
 
-TEST_F(MatchViewTest, KeepsAssistantsAwayFromWhoTakesACorner)
+TEST_F(MatchViewTest, HidesAssistantsNearTheCornerTaker)
 {
     constexpr PlayerIndex kAssistant = kMostPlayers + 1;
     Launch& launch = Start();
@@ -117,7 +117,7 @@ TEST_F(MatchViewTest, KeepsAssistantsAwayFromWhoTakesACorner)
     launch.Do([](Match& now) {
         RefereeState& referee = State(now.referee);
         referee.setPieceType = SetPieceType::Corner;
-        referee.side = 1 - now.UserSide(); // the camera has no special view for the rival's corners
+        referee.side = 1 - now.UserSide(); // the camera has no special view for the opponents' corners
         referee.placeTime = now.SimTime();
     });
     Frames(2);
@@ -125,7 +125,7 @@ TEST_F(MatchViewTest, KeepsAssistantsAwayFromWhoTakesACorner)
 }
 
 /// The effects are shown from the kick-off on, and again after the replay of a goal.
-TEST_F(MatchViewTest, ShowsWhatAPlaceInTheFormationGives)
+TEST_F(MatchViewTest, ShowsTheEffectsOfFormationSlots)
 {
     constexpr PlayerIndex kStriker = 9;
     Launch& launch = Start();
@@ -154,7 +154,7 @@ TEST_F(MatchViewTest, ShowsWhatAPlaceInTheFormationGives)
 }
 
 /// Even a player who was the last to touch the ball before it began to burn puts it out with his next touch.
-TEST_F(MatchViewTest, PutsOutABallThatAnotherTouches)
+TEST_F(MatchViewTest, EndsBallEffectsOnTheNextTouch)
 {
     constexpr PlayerIndex kStriker = 9, kKeeper = 11;
     Launch& launch = Start();
@@ -175,7 +175,7 @@ TEST_F(MatchViewTest, PutsOutABallThatAnotherTouches)
 }
 
 /// The opponent is known for as long as the button is held, even if the user switches players.
-TEST_F(MatchViewTest, KnowsWhomItsUserPresses)
+TEST_F(MatchViewTest, RemembersThePressedOpponent)
 {
     MatchTeam& team = match->UserTeam();
     team.AddUserControl(0, UserSlotColor::Blue);
@@ -189,7 +189,7 @@ TEST_F(MatchViewTest, KnowsWhomItsUserPresses)
 }
 
 /// Until the match begins, its picture is hidden.
-TEST_F(MatchViewTest, FliesIntoAStoryAndLetsItsCrowdBeHeardOnceItBegins)
+TEST_F(MatchViewTest, RevealsAStoryMatchWhenItBegins)
 {
     state.Run("MatchModule.SetKind('IsRolePlay', true) MatchSetting.Instance:InitMatchBG {StartTime = {45, 1, 1, 0}}",
               "test");
@@ -206,7 +206,7 @@ TEST_F(MatchViewTest, FliesIntoAStoryAndLetsItsCrowdBeHeardOnceItBegins)
     EXPECT_GT(crowd(), -10);
 }
 
-TEST_F(MatchViewTest, HoldsBonesAsItIsTold)
+TEST_F(MatchViewTest, AppliesBoneOverrides)
 {
     Launch& launch = Start();
     BodyView& player = *MatchView::Create(engine.scene, launch).Player(7);
@@ -247,7 +247,7 @@ TEST_F(MatchViewTest, PosesDistantPeopleLessOftenOnSlowMachines)
         EXPECT_GT(posesIn40(keeper, 1, 15), 10) << "keeper " << keeper << " with two hand-overs for each picture";
 }
 
-TEST_F(MatchViewTest, TurnsNobodyHeadOverHeelsAtAFewPicturesASecond)
+TEST_F(MatchViewTest, KeepsPlayersUprightAtLowFrameRates)
 {
     Launch& launch = Start();
     const MatchView& view = MatchView::Create(engine.scene, launch);
@@ -263,7 +263,7 @@ TEST_F(MatchViewTest, TurnsNobodyHeadOverHeelsAtAFewPicturesASecond)
 }
 
 /// The camera follows the scorer, who runs with his arms up, until the replay begins.
-TEST_F(MatchViewTest, FollowsWhoHasScored)
+TEST_F(MatchViewTest, FollowsTheScorer)
 {
     constexpr PlayerIndex kStriker = 9;
     Launch& launch = Start();
@@ -289,7 +289,7 @@ TEST_F(MatchViewTest, FollowsWhoHasScored)
 }
 
 /// Nobody glides over from his place in the last match, even if the new one is paused at once.
-TEST_F(MatchViewTest, ShowsPeopleAndBallAsANewMatchBegins)
+TEST_F(MatchViewTest, PlacesEverybodyAtOnceInANewMatch)
 {
     Launch& launch = Start();
     MatchView& view = MatchView::Create(engine.scene, launch);
@@ -320,7 +320,7 @@ TEST_F(MatchViewTest, ShowsPeopleAndBallAsANewMatchBegins)
 }
 
 /// The players stay where they are until the first tick of the new match puts them in place.
-TEST_F(MatchViewTest, ShowsNobodyElsewhereBeforeAMatchBeginsAnew)
+TEST_F(MatchViewTest, KeepsPlayersInPlaceUntilTheNewMatchStarts)
 {
     Launch& launch = Start();
     const MatchView& view = MatchView::Create(engine.scene, launch);

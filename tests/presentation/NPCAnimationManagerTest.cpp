@@ -66,7 +66,7 @@ TEST_F(Crowd, WearsTheTeamsColoursAndStandsUp)
     EXPECT_GT(risen.size(), 450) << "always the same ones";
 }
 
-TEST_F(Crowd, DrawsWhatToWear)
+TEST_F(Crowd, ChoosesClothesAtRandom)
 {
     NPCAnimationManager crowd;
     crowd.DebugMode = false;
@@ -102,7 +102,7 @@ TEST_F(Crowd, FollowsItsProfiles)
     }
 }
 
-TEST_F(Crowd, IsAPictureOnSlowMachines)
+TEST_F(Crowd, BecomesAPictureOnSlowMachines)
 {
     MatchSetting::Instance().QualitySettings = 2;
     const SceneObject& stands = Build();
@@ -112,7 +112,7 @@ TEST_F(Crowd, IsAPictureOnSlowMachines)
 }
 
 /// Compares the offsets of the boards' pictures at some moments.
-TEST_F(Crowd, SeesTheBoardsChange)
+TEST_F(Crowd, FacesChangingBoards)
 {
     const SceneObject& stands = Build();
     const auto offset = [&](const char* board) {

@@ -24,7 +24,7 @@ protected:
 
 } // namespace
 
-TEST_F(ObjectPoolManagerTest, HandsOutWhatWasReturnedLast)
+TEST_F(ObjectPoolManagerTest, ReusesTheLastReturnedObject)
 {
     pools.CreatePool("Fx", 2, 5, spark);
     SceneObject* const first = pools.Get("Fx");
@@ -68,7 +68,7 @@ TEST_F(ObjectPoolManagerTest, SurvivesObjectsThatAreReturnedTwiceOrDestroyed)
     EXPECT_NE(&pools.PoolRootObject(), root);
 }
 
-TEST(SkinnedMeshEffect, CoversPartsWithOneMaterialOnce)
+TEST(SkinnedMeshEffect, CoversEachPartOnce)
 {
     engine::Engine engine;
     SceneObject& model = engine.scene.Create("Player");

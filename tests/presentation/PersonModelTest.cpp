@@ -61,7 +61,7 @@ TEST_F(PersonModel, WearsEachKit)
 }
 
 /// People of the same build share what they have in common, so that they are drawn together.
-TEST_F(PersonModel, SharesWhatIsTheSame)
+TEST_F(PersonModel, SharesMaterialsAndMeshes)
 {
     const auto part = [](const SceneObject& model, const char* path) {
         return (*path ? model.Find(path) : &model)->GetComponent<stage::MeshRenderer>();
@@ -76,7 +76,7 @@ TEST_F(PersonModel, SharesWhatIsTheSame)
     EXPECT_NE(part(one, "Position/shirt_LOD0")->materials, part(other, "Position/shirt_LOD0")->materials);
 }
 
-TEST_F(PersonModel, ThrowsAShadowWithoutItsCoarsestParts)
+TEST_F(PersonModel, CastsAShadowWithoutTheCoarsestParts)
 {
     SceneObject& model = Add({}, {}, 0);
     const size_t coarse = model.GetComponent<stage::MeshRenderer>()->mesh->Corners().size();

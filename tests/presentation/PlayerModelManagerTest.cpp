@@ -42,7 +42,7 @@ TEST_F(PlayerModelManagerTest, ShowsFootballersInPanels)
     EXPECT_TRUE(stage::LooksLike(*engine.Get<stage::Graphics>().TakePicture(1280, 720), "portraits"));
 }
 
-TEST_F(PlayerModelManagerTest, ParksPortraitsThatAreGivenBack)
+TEST_F(PlayerModelManagerTest, ReusesReturnedPortraits)
 {
     const auto first = manager.GetPlayerModel(1, 0);
     const auto image = first->image;

@@ -45,7 +45,7 @@ void ExpectNear(Vector3 a, Vector3 b)
 
 } // namespace
 
-TEST_F(SHumanoidInfoTest, KnowsThePlacesOfEffects)
+TEST_F(SHumanoidInfoTest, FindsAttachPoints)
 {
     const auto name = [&](int point) {
         const SceneObject* place = info->GetEffectRoot(static_cast<EffectAttachPoint>(point));
@@ -98,7 +98,7 @@ TEST_F(SHumanoidInfoTest, KeepsReplayedEffectsOnTheGroundUnderThePlayer)
     ExpectNear(effects.transform.Position(), {0, -0.95f, 0});
 }
 
-TEST_F(SHumanoidInfoTest, BringsAFootToItsGoalAsFarAsTheLegReaches)
+TEST_F(SHumanoidInfoTest, MovesAFootAsFarAsTheLegReaches)
 {
     const Vector3 start = LeftAnkle();
     info->SetTouchIK(IKSide::Left, {0.1f, 0.2f, 0.3f});
@@ -111,7 +111,7 @@ TEST_F(SHumanoidInfoTest, BringsAFootToItsGoalAsFarAsTheLegReaches)
     EXPECT_NEAR(std::sqrt(Dot(leg, leg)), 0.89f, 0.001f);
 }
 
-TEST_F(SHumanoidInfoTest, HoldsAFootOnTheGroundAndLetsItGoLittleByLittle)
+TEST_F(SHumanoidInfoTest, HoldsAFootOnTheGroundAndReleasesItGradually)
 {
     const Vector3 start = LeftAnkle();
     info->SetGroundIK(IKSide::Left, 1, false);

@@ -28,7 +28,7 @@ engine::Asset<stage::Mesh> Ball()
 
 std::vector<engine::Asset<stage::Material>> OneMaterial() { return {engine::Asset<stage::Material>::Make()}; }
 
-TEST(MotionTrialEx, LeavesImagesThatFadeWhereTheyAre)
+TEST(MotionTrialEx, LeavesFadingImagesBehind)
 {
     engine::Engine engine;
     SceneObject &model = engine.scene.Create("Player"), &effect = engine.scene.Create("Trail");
@@ -71,7 +71,7 @@ TEST(MotionTrialEx, LeavesImagesThatFadeWhereTheyAre)
     EXPECT_TRUE(shown().empty());
 }
 
-TEST(GhostEffect, LeavesImagesOfTheBallForAMoment)
+TEST(GhostEffect, LeavesAShortTrailBehindTheBall)
 {
     engine::Engine engine;
     engine.resources.AddFolder(DREVAN_BUILD_DIR "/game/resources");
@@ -96,7 +96,7 @@ TEST(GhostEffect, LeavesImagesOfTheBallForAMoment)
     EXPECT_EQ(redAtStart(5), 0);
 }
 
-TEST(BallRoute, ShowsWhatTheUsersPlayerPrepares)
+TEST(BallRoute, ShowsThePlannedPassOrPress)
 {
     engine::Engine engine;
     SceneObject &stadium = engine.scene.Create("Stadium"), &from = engine.scene.Create("7"),

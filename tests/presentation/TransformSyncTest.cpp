@@ -7,7 +7,7 @@
 
 using namespace drevan;
 
-TEST(TransformSync, ShowsThingsAsTheSimulationTurnsThem)
+TEST(TransformSync, ConvertsPositionAndRotation)
 {
     engine::Engine engine;
     engine::Transform& ball = engine.scene.Create("Ball").transform;

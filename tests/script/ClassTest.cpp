@@ -126,7 +126,7 @@ protected:
 
 } // namespace
 
-TEST_F(ClassTest, ShowsScriptsAllKindsOfMembers)
+TEST_F(ClassTest, ExposesAllKindsOfMembers)
 {
     const std::pair<const char*, const char*> cases[] = {
         {"return Math.Point.New(1, 2)", "1,2"},
@@ -159,7 +159,7 @@ TEST_F(ClassTest, ShowsScriptsAllKindsOfMembers)
         EXPECT_EQ(Eval(expression), expected) << expression;
 }
 
-TEST_F(ClassTest, AWrongUseIsAnErrorThatSaysWhereAndWhat)
+TEST_F(ClassTest, MisuseRaisesAClearError)
 {
     const std::pair<const char*, const char*> cases[] = {
         {"team:Sum('x')", "test:1: bad argument #1 to 'Game.Team.Sum' (list<32-bit number> expected, got string)"},
@@ -219,7 +219,7 @@ TEST_F(ClassTest, AnObjectLivesAsLongAsSomeoneHoldsIt)
               "test:1: 'Player.id' needs a Player, called with ':' (got Player that no longer exists)");
 }
 
-TEST_F(ClassTest, AScriptFunctionServesAsCallback)
+TEST_F(ClassTest, ScriptFunctionsWorkAsCallbacks)
 {
     Eval("team:SetScore(function(n) return n * 2 end)");
     EXPECT_EQ(team->score(4), 8);

@@ -63,7 +63,7 @@ TEST_F(ModulesTest, ScriptsFindTheLibrariesOfThePackages)
            {"require 'protobuf.c' == pb", "true"}});
 }
 
-TEST_F(ModulesTest, CryptKeepsToTheStandards)
+TEST_F(ModulesTest, CryptFollowsTheStandards)
 {
     Check({{"crypt.base64encode('Ann?')", "QW5uPw=="},
            {"crypt.base64decode('QW5uPw==')", "Ann?"},

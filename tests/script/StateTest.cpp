@@ -83,7 +83,7 @@ TEST(State, TakesScriptsFromItsLoader)
     EXPECT_TRUE(log.Contains("broken:1:"));
 }
 
-TEST(State, SurvivesWhatScriptsDoWrong)
+TEST(State, SurvivesScriptErrors)
 {
     struct Host {};
     State state;
@@ -121,7 +121,7 @@ TEST(State, SurvivesWhatScriptsDoWrong)
     EXPECT_GT(log.Count(engine::LogLevel::Error), std::size(scripts));
 }
 
-TEST(State, TellsWhereAnEndlessScriptRuns)
+TEST(State, ReportsWhereAnEndlessScriptRuns)
 {
     struct Host {};
     State state;
@@ -153,7 +153,7 @@ TEST(State, ValuesOutliveIt)
     t.Set(1, 5);
 }
 
-TEST(State, MayEndInTheMiddleOfItsUse)
+TEST(State, CanBeClosedDuringACall)
 {
     struct Host {};
     const std::function<void(State&)> uses[] = {

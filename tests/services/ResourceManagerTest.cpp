@@ -86,7 +86,7 @@ TEST_F(ResourceManagerTest, OpensWhatAPackageNeeds)
     EXPECT_TRUE(packages.Bundles().empty());
 }
 
-TEST_F(ResourceManagerTest, TellsOnceWhatIsWrong)
+TEST_F(ResourceManagerTest, ReportsEachErrorOnce)
 {
     for (const char* name : {"missing", "broken", "missing"}) {
         LogCapture log;
@@ -126,7 +126,7 @@ TEST_F(ResourceManagerTest, LoadsInTheBackground)
     EXPECT_EQ(progress, 1); // at once
 }
 
-TEST_F(ResourceManagerTest, AGivenUpLoadHoldsNobodyUp)
+TEST_F(ResourceManagerTest, ACancelledLoadBlocksNoOther)
 {
     const auto load = [&](const AssetPackage*& result) {
         return packages.StartRoutine(
@@ -144,7 +144,7 @@ TEST_F(ResourceManagerTest, AGivenUpLoadHoldsNobodyUp)
     EXPECT_EQ(second, third);
 }
 
-TEST_F(ResourceManagerTest, AnUpdateReplacesWhatIsBeingOpened)
+TEST_F(ResourceManagerTest, AnUpdateReplacesAPackageBeingOpened)
 {
     const AssetPackage* match = nullptr;
     packages.StartRoutine(packages.LoadAssetBundleAsync("match", [&](const AssetPackage* found) { match = found; }));

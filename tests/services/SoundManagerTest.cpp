@@ -78,7 +78,7 @@ TEST_F(SoundManagerTest, FadesFromOnePieceIntoTheNext)
     }
 }
 
-TEST_F(SoundManagerTest, IsLowWhileSomethingElseIsHeard)
+TEST_F(SoundManagerTest, TurnsMusicDownForSpeech)
 {
     ASSERT_TRUE(audio.OpenVirtualDevice());
     sounds.SwitchBacksound("Piece");
@@ -95,7 +95,7 @@ TEST_F(SoundManagerTest, IsLowWhileSomethingElseIsHeard)
     EXPECT_EQ(After(1.2), 0);
 }
 
-TEST_F(SoundManagerTest, DoesWhatTheUserHasSet)
+TEST_F(SoundManagerTest, FollowsTheUsersSettings)
 {
     sounds.SwitchBacksound("Piece");
     After(2.2, false);

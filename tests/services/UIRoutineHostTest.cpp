@@ -17,7 +17,7 @@ engine::Routine Count(int& frames)
 
 } // namespace
 
-TEST(UIRoutineHost, GoesOnWhenAnotherSceneIsLoaded)
+TEST(UIRoutineHost, SurvivesSceneChanges)
 {
     engine::Engine engine;
     int frames = 0;

@@ -1,13 +1,13 @@
-#include "Folders.h"
 #include "engine/AssetPackage.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/PackageWriter.h"
+#include "Folders.h"
 #include "stage/MeshBuilder.h"
 #include "stage/MeshRenderer.h"
+#include "stage/motion/Director.h"
 #include "stage/Prefab.h"
 #include "stage/TestStage.h"
-#include "stage/motion/Director.h"
 
 #include <gtest/gtest.h>
 
@@ -51,7 +51,7 @@ easeIn="0.1"><Key of="scale" at="0 0.1" is="1 1 1, 2 2 2"/></Movement><Sound sta
 }
 
 /// Loads, shows and unloads textures again and again.
-TEST(Assets, AreGivenBackWithTheirPackage)
+TEST(Assets, AreFreedWithTheirPackage)
 {
     TestStage stage;
     const engine::Picture large(1024, 1024);

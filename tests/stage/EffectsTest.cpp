@@ -101,7 +101,7 @@ TEST_F(EffectsTest, CamerasChangeWhatTheyShow)
     EXPECT_EQ(SeenAt(32, 60), "");
 }
 
-TEST_F(EffectsTest, OnlySomeThingsAreInTheSun)
+TEST_F(EffectsTest, TheSunLightsOnlyItsLayers)
 {
     MeshBuilder shapes;
     shapes.colour = {0.5f, 0.5f, 0.5f};
@@ -153,7 +153,7 @@ TEST_F(EffectsTest, WidgetsAndScreensCanStandInTheWorld)
     EXPECT_EQ(stage.engine.Get<Pointer>().At({32, 32}), &sign);
 }
 
-TEST_F(EffectsTest, MaterialsSayHowTheyJoinThePicture)
+TEST_F(EffectsTest, MaterialsDefineTheirBlending)
 {
     const auto flat = Asset<Material>::Make("Flat", engine::Colour{1, 1, 1, 0.4f});
     AddFlag({0, 0, 1.7f}, flat);
@@ -198,7 +198,7 @@ TEST_F(EffectsTest, PosesAreBakedAndMeshesMerged)
     EXPECT_EQ(SeenAt(32, 32), "");
 }
 
-TEST_F(EffectsTest, AMeshFollowsItsOwnBonesAlsoWhereAnotherLayInMemory)
+TEST_F(EffectsTest, AMeshNeverUsesAnotherMeshsBones)
 {
     SceneObject& body = stage.engine.scene.Create("Body");
     auto& renderer = body.AddComponent<MeshRenderer>();
@@ -212,7 +212,7 @@ TEST_F(EffectsTest, AMeshFollowsItsOwnBonesAlsoWhereAnotherLayInMemory)
     }
 }
 
-TEST_F(EffectsTest, ParticlesComeMoveAndGo)
+TEST_F(EffectsTest, ParticlesAppearMoveAndVanish)
 {
     auto& dust = stage.Add<Particles>("Dust", {0, 0, 5});
     dust.rate = 100;
@@ -257,7 +257,7 @@ TEST_F(EffectsTest, RaysMeetTheNearestBox)
 
 /// Shows two figures, one of them behind a pane of glass, and above them a screen with a view from behind. There are
 /// also sparks, a ribbon, and a ball that another camera draws over everything.
-TEST(Effects, LookAsTheyDid)
+TEST(Effects, LookAsDrawn)
 {
     TestStage stage;
     const auto lit = Asset<Material>::Make("Lit"), shadow = Asset<Material>::Make("GroundShadow");

@@ -78,7 +78,7 @@ TEST(Graphics, ACameraFillsItsPartOfThePicture)
 }
 
 /// The net of a goal moves like this when the ball hits it.
-TEST(Graphics, ShowsMovedCornersAndNothingOfWhatIsGone)
+TEST(Graphics, ShowsEditedMeshesAndNoDestroyedOnes)
 {
     TestStage stage;
     stage.camera.background = {0, 0, 0};

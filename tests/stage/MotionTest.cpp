@@ -129,7 +129,7 @@ TEST_F(MotionTest, ObjectsSpinAndKeepTheirHeight)
     EXPECT_NEAR(object.transform.Rotation().ToEuler().y, 90, 50) << "each full turn loses a little";
 }
 
-TEST_F(MotionTest, ScriptsLetValuesChange)
+TEST_F(MotionTest, ScriptsCanCreateTweens)
 {
     StageScripts state;
     const engine::LogCapture log;
@@ -153,7 +153,7 @@ TEST_F(MotionTest, ScriptsLetValuesChange)
     EXPECT_TRUE(log.Contains("oh"));
 }
 
-TEST_F(MotionTest, ClipsMoveWhatTheirKeysName)
+TEST_F(MotionTest, ClipsAnimateTheNamedFields)
 {
     engine.resources.Add("Panel", R"(
         <Object name="Panel">
@@ -201,7 +201,7 @@ TEST_F(MotionTest, ClipsMoveWhatTheirKeysName)
     EXPECT_FALSE(animation.IsPlaying());
 }
 
-TEST_F(MotionTest, TimelinesCallTheirClipsAlsoWhileTheyStandStill)
+TEST_F(MotionTest, TimelinesCallClipsWhilePaused)
 {
     auto& names = engine.Get<TimelineClips>();
     names.Add<Note>("Note");
@@ -249,7 +249,7 @@ TEST_F(MotionTest, TimelinesCallTheirClipsAlsoWhileTheyStandStill)
     EXPECT_FALSE(director.IsPlaying());
 }
 
-TEST_F(MotionTest, FilmsFollowEachOtherAndWhatIsNoneEndsAtOnce)
+TEST_F(MotionTest, FilmsPlayInTurnAndSkipInvalidFiles)
 {
     TestFolder folder;
     engine::PackageWriter film;

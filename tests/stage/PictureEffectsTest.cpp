@@ -46,7 +46,7 @@ protected:
 
 } // namespace
 
-TEST_F(PictureEffects, WhatTheMouseMeetsGlows)
+TEST_F(PictureEffects, ObjectsUnderTheMouseGlow)
 {
     SceneObject& square = AddSquare();
     square.tag = GlowPrePass::kTag;
@@ -115,7 +115,7 @@ TEST_F(PictureEffects, ShadowsFallOnThePlaneAndFade)
     EXPECT_EQ(At(32, 32)[0], 255);
 }
 
-TEST_F(PictureEffects, SheetsPlayTheirCells)
+TEST_F(PictureEffects, SpriteSheetsPlayTheirCells)
 {
     auto& sheet = AddSquare().AddComponent<AnimatedTextureUV>();
     const auto cell = [&] {
@@ -141,7 +141,7 @@ TEST_F(PictureEffects, SheetsPlayTheirCells)
     EXPECT_EQ(play(), "000000000000000000+");
 }
 
-TEST_F(PictureEffects, BarsCutTheirPictureOff)
+TEST_F(PictureEffects, BarsCropTheirPicture)
 {
     engine::Picture halves(2, 1); // one red and one blue pixel
     for (const int x : {0, 1})

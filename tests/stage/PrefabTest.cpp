@@ -85,7 +85,7 @@ TEST_F(PrefabTest, MakesObjectsWithComponentsFromAFile)
     EXPECT_EQ(room.Find("Line")->GetComponent<GroundLine>()->points.size(), 2u);
 }
 
-TEST_F(PrefabTest, NamesFileAndLineOfEachMistakeAndKeepsTheRest)
+TEST_F(PrefabTest, ReportsEachMistakeWithItsLine)
 {
     engine.resources.Add("Own", "<Object><Object prefab='Own'/></Object>");
     engine.resources.Add("Bad", R"(<Object nme="Bad">
@@ -110,7 +110,7 @@ TEST_F(PrefabTest, NamesFileAndLineOfEachMistakeAndKeepsTheRest)
     EXPECT_TRUE(log.Contains("Worse, line 2: "));
 }
 
-TEST(Mesh, IsReadAsItWasWrittenOrNotAtAll)
+TEST(Mesh, RejectsDamagedFiles)
 {
     MeshBuilder shapes;
     shapes.bone = 1;

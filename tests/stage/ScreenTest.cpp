@@ -151,7 +151,7 @@ TEST_F(ScreenTest, ShowsEveryWidgetAtAnyWidth)
     EXPECT_TRUE(LooksLike(stage.Look(1560, 720), "widgets-wide"));
 }
 
-TEST_F(ScreenTest, LooksTheSameOnScreensThatCountDownward)
+TEST_F(ScreenTest, LooksTheSameWithYDownward)
 {
     engine.resources.Add("Same", R"(
         <Object name="Same">
@@ -189,7 +189,7 @@ TEST_F(ScreenTest, LooksTheSameOnScreensThatCountDownward)
     EXPECT_EQ(differences, 0);
 }
 
-TEST_F(ScreenTest, TellsWidgetsHowTheyAreTouched)
+TEST_F(ScreenTest, ReportsTouchesToWidgets)
 {
     int clicks = 0;
     Get<Button>("Buttons/Go").onClick = Get<Button>("Buttons/Korean").onClick = [&] { ++clicks; };
@@ -230,7 +230,7 @@ TEST_F(ScreenTest, TellsWidgetsHowTheyAreTouched)
     EXPECT_EQ(told, "press enter release leave ");
 }
 
-TEST_F(ScreenTest, LetsKeysChooseAndClickButtons)
+TEST_F(ScreenTest, KeysSelectAndClickButtons)
 {
     SceneObject& buttons = *screen->Find("Buttons");
     std::string clicked;
@@ -271,7 +271,7 @@ TEST_F(ScreenTest, LetsKeysChooseAndClickButtons)
     EXPECT_EQ(clicked, "GoLongChineseChinese");
 }
 
-TEST_F(ScreenTest, LetsKeysMoveWhatHasAValue)
+TEST_F(ScreenTest, KeysChangeValues)
 {
     engine.resources.Add("Settings", R"(
         <Object name="Settings">
@@ -311,7 +311,7 @@ TEST_F(ScreenTest, LetsKeysMoveWhatHasAValue)
     EXPECT_EQ(settings.Find("Row/Volume")->GetComponent<Slider>()->value, 60);
 }
 
-TEST_F(ScreenTest, WritesIntoTheFieldWithTheFocus)
+TEST_F(ScreenTest, TypesIntoTheFocusedField)
 {
     auto& field = Get<TextField>("Buttons/Name");
     field.most = 3;
@@ -334,7 +334,7 @@ TEST_F(ScreenTest, WritesIntoTheFieldWithTheFocus)
     EXPECT_EQ(engine.Get<Pointer>().Selected(), nullptr);
 }
 
-TEST_F(ScreenTest, ScrollsAListThatOnlyHasObjectsForWhatIsSeen)
+TEST_F(ScreenTest, ScrollsAListWithObjectsForVisibleItemsOnly)
 {
     int clicked = -1, ends = 0;
     list->onClickItem = [&](int index) { clicked = index; };
@@ -412,7 +412,7 @@ TEST_F(ScreenTest, LetsKeysReachTheEndOfAListAndOfAText)
     EXPECT_TRUE(view.IsAtEnd());
 }
 
-TEST_F(ScreenTest, ShowsWhatBelongsToAPage)
+TEST_F(ScreenTest, ShowsTheObjectsOfAPage)
 {
     engine.resources.Add("Looks", R"(
         <Object name="Looks">
@@ -460,7 +460,7 @@ TEST_F(ScreenTest, OpensAndClosesTheNodesOfATree)
     EXPECT_EQ(list->count, 2);
 }
 
-TEST_F(ScreenTest, TouchesOnlyWhatIsOpenAndWithinItsShape)
+TEST_F(ScreenTest, TouchesRespectStateAndShape)
 {
     const auto at = [&](Vector2 off) { return engine.Get<Pointer>().At(PlaceOf("Buttons/Go") + off); };
     SceneObject& go = *screen->Find("Buttons/Go");
@@ -476,7 +476,7 @@ TEST_F(ScreenTest, TouchesOnlyWhatIsOpenAndWithinItsShape)
     EXPECT_EQ(at({}), &go);
 }
 
-TEST_F(ScreenTest, CarriesThingsAndHearsSwipes)
+TEST_F(ScreenTest, SupportsDragAndDropAndSwipes)
 {
     auto& shelf = screen->Find("Window")->AddComponent<TouchArea>();
     std::string dropped;
@@ -528,7 +528,7 @@ TEST_F(ScreenTest, CarriesThingsAndHearsSwipes)
     EXPECT_EQ(swipes, (std::vector{Swipe::Right, Swipe::Left, Swipe::UpRight, Swipe::Down}));
 }
 
-TEST_F(ScreenTest, LetsScriptsMakeAScreen)
+TEST_F(ScreenTest, ScriptsCanBuildAScreen)
 {
     engine.resources.Add("Small", R"(
         <Object name="Small" prefab="ui://Common/Window">
@@ -566,7 +566,7 @@ TEST_F(ScreenTest, ShrinksATextOfAnySizeUntilItFits)
     EXPECT_LE(title.TextSize().x, 300);
 }
 
-TEST_F(ScreenTest, WritesWithTypefacesThatItIsGiven)
+TEST_F(ScreenTest, UsesAddedTypefaces)
 {
     auto& lettering = engine.Get<Lettering>();
     const auto widthIn = [&](const char* font) { return lettering.Set("Goal 중", {font, 40}).width; };
@@ -583,7 +583,7 @@ TEST_F(ScreenTest, WritesWithTypefacesThatItIsGiven)
     EXPECT_TRUE(log.Contains("Letters isn't a font file"));
 }
 
-TEST_F(ScreenTest, LivesWithDamagedFiles)
+TEST_F(ScreenTest, SurvivesDamagedFiles)
 {
     const engine::LogCapture log;
     std::mt19937 random(1);

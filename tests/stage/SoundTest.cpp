@@ -79,7 +79,7 @@ TEST_F(SoundTest, IsHeardFromItsSideAndFades)
     EXPECT_EQ(Loudness(), 0);
 }
 
-TEST_F(SoundTest, GroupsGoToTheLevelsOfASnapshot)
+TEST_F(SoundTest, GroupsFadeToNewLevels)
 {
     ASSERT_TRUE(audio.OpenVirtualDevice());
     stage.engine.resources.Add("Quiet", "<Levels><Group name='Crowd' level='-20'/></Levels>");
@@ -98,7 +98,7 @@ TEST_F(SoundTest, GroupsGoToTheLevelsOfASnapshot)
     EXPECT_LT(Loudness(), full / 10000);
 }
 
-TEST_F(SoundTest, ButtonsWithoutASoundOfTheirOwnClick)
+TEST_F(SoundTest, ButtonsClickByDefault)
 {
     ASSERT_TRUE(audio.OpenVirtualDevice());
     stage.engine.Get<ScreenSounds>().click = source.sound;
@@ -106,7 +106,7 @@ TEST_F(SoundTest, ButtonsWithoutASoundOfTheirOwnClick)
     EXPECT_GT(Loudness(), 0.1f);
 }
 
-TEST_F(SoundTest, PlaysAsLongAsTheClockSaysAlsoInSilence)
+TEST_F(SoundTest, FollowsTheClockEvenWithoutADevice)
 {
     const auto run = [&](int frames) {
         while (--frames >= 0)

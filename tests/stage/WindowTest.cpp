@@ -93,7 +93,7 @@ TEST(Window, ShowsPicturesAndHearsKeysAndControllers)
     engine.Run(); // returns because of SDL_QUIT
 }
 
-TEST(Window, IsNotThereWithoutADisplay)
+TEST(Window, NeedsADisplay)
 {
     for (const char* name : {"SDL_VIDEODRIVER", "DISPLAY", "WAYLAND_DISPLAY"})
         unsetenv(name);

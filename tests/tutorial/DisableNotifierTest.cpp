@@ -9,7 +9,7 @@
 namespace drevan {
 namespace {
 
-TEST(DisableNotifierTest, TellsInOrderWhoStillListens)
+TEST(DisableNotifierTest, NotifiesItsSubscribersInOrder)
 {
     engine::Engine engine;
     engine::SceneObject& scene = engine.scene.Create("Close-up");

@@ -81,7 +81,7 @@ protected:
     const TestFolder folder;
 };
 
-TEST_F(MatchRecorderTest, PlaysARecordAlwaysTheSame)
+TEST_F(MatchRecorderTest, ReplaysARecordIdentically)
 {
     const InputRecord input = Situation();
     const auto play = [&](const std::string& events, const std::function<void(Match&)>& before) {
@@ -172,7 +172,7 @@ TEST_F(MatchRecorderTest, PlaysWhatWasRecorded)
     }
 }
 
-TEST_F(MatchRecorderTest, WaitsForWhatItAsks)
+TEST_F(MatchRecorderTest, WaitsForTheRequestedInput)
 {
     InputRecord input = Situation();
     input.steps.resize(30);
@@ -208,7 +208,7 @@ TEST_F(MatchRecorderTest, WaitsForWhatItAsks)
 }
 
 /// Play may be stopped while the user has a task in slow motion.
-TEST_F(MatchRecorderTest, AsksForNothingAfterItsEnd)
+TEST_F(MatchRecorderTest, AsksForNothingOnceItHasStopped)
 {
     const InputRecord input = Situation();
     const int32_t end = GameDefines::ShownSeconds(input.time) + 300;
@@ -272,7 +272,7 @@ TEST_F(MatchRecorderTest, EndsAHalfBehindTheMask)
     End(launch);
 }
 
-/// If the task is to win the ball, the rival's touches before that mustn't count as losing it.
+/// If the task is to win the ball, the opponents' earlier touches mustn't count as losing it.
 TEST_F(MatchRecorderTest, WaitsUntilTheBallIsWon)
 {
     constexpr size_t kRival = 20;
@@ -287,7 +287,7 @@ TEST_F(MatchRecorderTest, WaitsUntilTheBallIsWon)
     const MatchRecorder& recorder = Lead(launch, Process(input, "<Event Name='FreeControl' TimeOut='99999'/>"));
     const auto goesOn = [&](int32_t ownPossession) {
         for (int i = 0; i < 60 && recorder.Enable; ++i) {
-            launch.Do([&](Match& now) { // the rival has kicked the ball far away
+            launch.Do([&](Match& now) { // the opponent has kicked the ball far away
                 if (recorder.State() != RecorderState::None) return;
                 now.ball.SetPosition({0, 300000, 0});
                 State(now).lastTouchTeamIndex = 1 - now.UserSide();
@@ -305,7 +305,7 @@ TEST_F(MatchRecorderTest, WaitsUntilTheBallIsWon)
     End(launch);
 }
 
-TEST_F(MatchRecorderTest, EndsARecordWhenItIsTold)
+TEST_F(MatchRecorderTest, EndsARecordOnRequest)
 {
     const InputRecord input = Situation();
     const auto process =
@@ -330,7 +330,7 @@ TEST_F(MatchRecorderTest, EndsARecordWhenItIsTold)
 }
 
 /// A match must go on with any damaged record that can still be read.
-TEST_F(MatchRecorderTest, PlaysChangedRecordsToTheirEnd)
+TEST_F(MatchRecorderTest, SurvivesDamagedRecords)
 {
     InputRecord input = Situation();
     input.steps.resize(10);

@@ -19,7 +19,7 @@ std::unique_ptr<TutorialProcess> Read(const std::string& document)
     });
 }
 
-TEST(TutorialProcessTest, ReadsACourse)
+TEST(TutorialProcessTest, ReadsADocument)
 {
     const auto process = Read(R"(<Process SkipKickOff="" TeamID="103">
         <Choice record="Pass|Shot"><Item Text="Pass"/><Item Text="Shoot"/></Choice>

@@ -37,7 +37,7 @@ protected:
 
 } // namespace
 
-TEST_F(CmWaitViewTest, WaitsAsLongAsThereIsAReason)
+TEST_F(CmWaitViewTest, WaitsWhileThereIsAReason)
 {
     view->AddShowWait("A");
     Wait(1);
@@ -71,7 +71,7 @@ TEST_F(CmWaitViewTest, WaitsAsLongAsThereIsAReason)
     EXPECT_TRUE(Find("CmWaitPanel/Main/n1/Dimmed")->IsActive()) << "as before the wait";
 }
 
-TEST_F(CmWaitViewTest, ShowsATipAfterTheWindowThatIsOpen)
+TEST_F(CmWaitViewTest, DelaysTipsUntilTheWindowCloses)
 {
     bool isConfirmed = false;
     view->OpenWindow("Title", "Text", [&] { isConfirmed = true; }, {});
@@ -109,7 +109,7 @@ TEST_F(CmWaitViewTest, CountsDownForItsOwnWindowOnly)
 }
 
 /// A window may open during a match, while the user presses a key for a pass.
-TEST_F(CmWaitViewTest, HearsKeysOnceItCanHaveBeenRead)
+TEST_F(CmWaitViewTest, IgnoresKeysUntilAWindowCanBeRead)
 {
     engine.scene.Create("Launch").AddComponent<Launch>();
     view->OpenWindow("First", "", {}, {});
@@ -126,7 +126,7 @@ TEST_F(CmWaitViewTest, HearsKeysOnceItCanHaveBeenRead)
 }
 
 /// The connection to the server is lost, and the user doesn't want to log in again.
-TEST_F(CmWaitViewTest, GivesAMatchBackToItsUser)
+TEST_F(CmWaitViewTest, ReturnsToTheMatchWithoutTheServer)
 {
     MatchSetting& setting = MatchSetting::Instance();
     setting.MatchTag = MatchTag::Gameing;
@@ -142,7 +142,7 @@ TEST_F(CmWaitViewTest, GivesAMatchBackToItsUser)
     setting.IsOnline = false;
 }
 
-TEST_F(CmWaitViewTest, RefusesMessagesWithAnotherBody)
+TEST_F(CmWaitViewTest, RejectsMessagesOfTheWrongType)
 {
     const engine::LogCapture log;
     for (const char* name :
@@ -201,7 +201,7 @@ TEST_F(CmWaitViewTest, MarksWhereTheScreenIsTouched)
 }
 
 /// Makes random calls. No button may run the action of another window, and in the end nothing may be shown or blocked.
-TEST_F(CmWaitViewTest, ComesToRestAfterAnything)
+TEST_F(CmWaitViewTest, IsIdleAfterRandomCalls)
 {
     std::minstd_rand dice(1);
     const auto draw = [&](int sides) { return int(dice() % unsigned(sides)); };

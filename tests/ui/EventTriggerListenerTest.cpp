@@ -10,7 +10,7 @@
 
 using namespace drevan;
 
-TEST(EventTriggerListener, TellsWhatAFingerDoes)
+TEST(EventTriggerListener, ReportsTouches)
 {
     engine::Engine engine;
     engine::SceneObject& canvas = engine.scene.Create("Canvas");

@@ -14,7 +14,7 @@ using stage::Button;
 using stage::Label;
 
 /// A screen works even if its prefab lacks parts. One line in the log names them all.
-TEST(LayoutTest, NamesWhatAPrefabLacksAndPutsEmptyPartsThere)
+TEST(LayoutTest, ReportsAndReplacesMissingParts)
 {
     struct Panel : Layout {
         explicit Panel(engine::SceneObject& screen) : Layout(screen, "ui://Test/Panel") {}

@@ -53,7 +53,7 @@ protected:
 
 } // namespace
 
-TEST_F(NoticePanelViewTest, ShowsTheWholeOnes)
+TEST_F(NoticePanelViewTest, ShowsOnlyCompleteNotices)
 {
     const TestServer server([](const std::string&, std::iostream& client) {
         client << "HTTP/1.1 200 OK\r\nContent-Length: " << std::strlen(kText) << "\r\n\r\n" << kText;
@@ -67,7 +67,7 @@ TEST_F(NoticePanelViewTest, ShowsTheWholeOnes)
     Close();
 }
 
-TEST_F(NoticePanelViewTest, LivesWithBadServers)
+TEST_F(NoticePanelViewTest, SurvivesBadServers)
 {
     const std::string whole = "{<name>A</name><content>B</content>}";
     for (size_t cut = 0; cut <= whole.size(); ++cut)

@@ -31,7 +31,7 @@ protected:
 
 } // namespace
 
-TEST_F(PanelManagerTest, KeepsOneOfEachOfItsOwnPanels)
+TEST_F(PanelManagerTest, OpensEachPanelOnce)
 {
     constexpr auto kWait = UiPanelKind::CmWait;
     auto* view = manager->Creat<CmWaitView>(kWait);
@@ -61,7 +61,7 @@ TEST_F(PanelManagerTest, KeepsOneOfEachOfItsOwnPanels)
     EXPECT_GT(log.Lines().size(), 0);
 }
 
-TEST_F(PanelManagerTest, MakesPanelsForScriptsOnceEach)
+TEST_F(PanelManagerTest, CreatesEachScriptPanelOnce)
 {
     ASSERT_TRUE(scripts->Run("count = 0 function Opened(_, panel) count = count + 1 end", "test"));
     const engine::LogCapture log;

@@ -60,7 +60,7 @@ TEST_F(PanelsTest, AMessageBoxShowsWhatItIsSent)
     EXPECT_FALSE(isShown());
 }
 
-TEST_F(PanelsTest, LendsSixHeadBars)
+TEST_F(PanelsTest, HasSixHeadBars)
 {
     auto* view = manager->Creat<HeadBarPanelView>(UiPanelKind::HeadBar);
     const engine::LogCapture log;
@@ -77,7 +77,7 @@ TEST_F(PanelsTest, LendsSixHeadBars)
     EXPECT_EQ(view->GetHeadBar(), bar);
 }
 
-TEST_F(PanelsTest, LeaveNothingBehind)
+TEST_F(PanelsTest, LeakNothing)
 {
     std::vector<size_t> left;
     for (int i = 0; i < 20; ++i) {

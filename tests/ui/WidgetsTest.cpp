@@ -64,7 +64,7 @@ TEST_F(WidgetsTest, PicturesFollowLanguageAndScripts)
         EXPECT_EQ(made.Find(name)->GetComponent<stage::Image>()->sprite, tick);
 }
 
-TEST_F(WidgetsTest, SelectorsGoRound)
+TEST_F(WidgetsTest, SelectorsWrapAround)
 {
     const engine::SceneObject& made = Make(R"(
         <Object>
@@ -82,7 +82,7 @@ TEST_F(WidgetsTest, SelectorsGoRound)
     CanvasSelector().NextValue(); // has no options
 }
 
-TEST_F(WidgetsTest, IsTouchedWithinAPolygonAndOnWhatExtendsAButton)
+TEST_F(WidgetsTest, TouchAreasCanBePolygonsAndExtensions)
 {
     const engine::SceneObject& made = Make(R"(
         <Object>

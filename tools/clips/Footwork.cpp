@@ -175,7 +175,7 @@ Footwork::SwingPoint Footwork::Touching(const Stance& stance, Side side, float f
 }
 
 /// Plans the swing between the stance before `next` and that one, or from the clip's start or to its end: through the
-/// keys if there are any, else as in a run.
+/// keys if there are any, otherwise as in a run.
 Footwork::Swing Footwork::PlanSwing(Side side, size_t next) const
 {
     const std::vector<Stance>& list = stances[side];

@@ -3,9 +3,9 @@
 #include "animation/HumanoidAnimation.h"
 #include "animation/SkeletonPose.h"
 #include "clips/Skeleton.h"
-#include "engine/Log.h"
 #include "developer/Figure.h"
 #include "developer/Painter.h"
+#include "engine/Log.h"
 
 #include <optional>
 
@@ -45,7 +45,7 @@ std::vector<int> FramesToShow(const HumanoidAnimation& clip, int contact)
     return frames;
 }
 
-/// Returns the ball's place: in the hands if the clip holds it, else where it waits to be played.
+/// Returns the ball's place: in the hands if the clip holds it, otherwise where it waits to be played.
 std::optional<engine::Vector3> BallAt(const HumanoidAnimation& clip, const engine::FigurePose& figure, int frame)
 {
     IntVector3 place;

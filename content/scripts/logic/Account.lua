@@ -16,7 +16,7 @@ local user                 -- {name, password, nonce, challenge}; nil if nobody 
 local server               -- the user's game server, once the login server has accepted the user
 local isInGame = false     -- the game server has accepted the user, too
 local servers = {}
-local hear = function() end -- (isGood, textKey): told how connecting and logging in went
+local hear = function() end -- called with (isGood, textKey) after each attempt to connect or log in
 
 local function net()
     return LuaHelper.GetNetManager()
@@ -55,10 +55,10 @@ local function connect()
     net():SendConnectLoginServer(Quorvel.AppConst.LoginServerIP, Quorvel.AppConst.LoginServerPort)
 end
 
--- Asks the login server for the game servers. `listener` is told how that and each login went.
+-- Asks the login server for the game servers. `listener` is told whether this and each login succeeded.
 function Account.Connect(listener)
     Account.Forget()
-    net().Logout = false -- a lost connection is made again from now on
+    net().Logout = false -- lost connections are restored from now on
     hear = listener or hear
     connect()
 end

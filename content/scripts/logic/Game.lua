@@ -213,7 +213,7 @@ function Game.CreateNPCTeamData(id, side)
     end
 end
 
--- Called when the user has changed the team. A match goes on with the old one, whose goals and ratings it counts.
+-- Called when the user has changed the team. A running match keeps the old team and counts its goals and ratings.
 function Game.ChangeTeamData(team)
     local manager = LuaHelper.GetMatchDataManager()
     if not manager.MatchData or MatchSetting.Instance.IsGameing then return end

@@ -110,7 +110,7 @@ function Network.OnSendConnectLogin()
     Account.Reconnect(false)
 end
 
--- Make a lost connection again, while the user waits or in the background.
+-- Restore a lost connection, while the user waits or in the background.
 function Network.OnReconnectBlock()
     if not Account.HasServer() then return end
     LuaHelper.GetPanelManager():ShowWait("OnReconnect")

@@ -17,7 +17,7 @@ end
 
 function Dialogue:OnDestroy()
     self.story:CloseOptions()
-    if not IsNull(self.stage) then self.stage:Destroy() end -- it is gone already if the game ends
+    if not IsNull(self.stage) then self.stage:Destroy() end -- it no longer exists if the game is ending
 end
 
 return Dialogue

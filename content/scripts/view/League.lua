@@ -86,7 +86,7 @@ function League:Roll(place)
 end
 
 function League:OnDestroy()
-    if not IsNull(self.stage) then self.stage:Destroy() end -- it is gone already if the game ends
+    if not IsNull(self.stage) then self.stage:Destroy() end -- it no longer exists if the game is ending
 end
 
 return League

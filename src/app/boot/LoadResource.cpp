@@ -337,7 +337,7 @@ void LoadResource::OnUpdateFailed(const std::string& message)
 
 void LoadResource::StartVersionCheck() { parts->statusText.text = Text("CheckAutomaticVersion"); }
 
-/// Moves the loading bar, and enters the next stage once the present one is complete.
+/// Moves the loading bar, and enters the next stage once the current one is complete.
 void LoadResource::MoveBar()
 {
     const auto percentOf = [&](LoadStage stage) { return stagePercent[size_t(stage)]; };
@@ -434,7 +434,7 @@ void LoadResource::StartDownAPK()
 void LoadResource::DownLoadAPK(float loadedKB, float wholeKB, double speed)
 {
     parts->progressBar.Set(loadedKB >= wholeKB ? 1 : loadedKB / wholeKB);
-    if (apkTextCall++ % 30 == 0) apkSpeed = SpeedText(speed); // changes seldom enough to be read
+    if (apkTextCall++ % 30 == 0) apkSpeed = SpeedText(speed); // updated rarely enough to be readable
     parts->statusText.text =
         fmt::format("{}{:.2f}{}/{:.2f}{}{}{}", Text("LatestVersionAPK"), loadedKB / 1024, Text("DownloadSpeedUnit1"),
                     wholeKB / 1024, Text("DownloadSpeedUnit2"), Text("Speed1"), apkSpeed);

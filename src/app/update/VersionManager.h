@@ -46,7 +46,7 @@ public:
     /// Returns the address of the server's folder for its version, with a "/" at the end.
     std::string GetHotUpdateUrl() const;
     std::string GetHotUpdateAPKUrl() const { return GetHotUpdateUrl(); }
-    /// Returns a query with the present time, which keeps caches from answering when it is added to an address.
+    /// Returns a query with the current time, which keeps caches from answering when it is added to an address.
     static std::string Stamp();
 
 protected:

@@ -26,7 +26,7 @@ struct ActionCandidate {
     PlayerAction action = PlayerAction::Movement;
     bool hasDirection = false;
     IntVector3 desiredDirection{};
-    TriState exactDirection = TriState::Dynamic; ///< for Interfere: True allows only the clips nearest to it
+    TriState exactDirection = TriState::Dynamic; ///< for Interfere: True allows only clips nearest to this direction
     SFix desiredSpeed{};                         ///< m/s
     bool hasTargetPosition = false;
     IntVector3 targetPosition{};

@@ -21,7 +21,7 @@ public:
     /// Returns the best place for the player near the target: with room around him, onside, and further along if he
     /// makes a run.
     IntVector3 PositionTarget(IntVector3 target, Run run) const;
-    /// Reduces the wished speed to save stamina when the player is tired or far away from the play.
+    /// Reduces the desired speed to save stamina when the player is tired or far away from the play.
     int64_t RunSpeed(int64_t wished) const;
     /// Whether the player should run at all. Target positions shift with the ball all the time, so he ignores any that
     /// are nearer than `least`, unless he is already running towards them.

@@ -30,7 +30,7 @@ struct ButtonAction {
 
 /// The state of any controller, whether a user's or the computer's.
 struct ControllerState {
-    PlayerIndex person = kNobody; ///< the player or official that it controls
+    PlayerIndex person = kNobody; ///< the controlled player or official
     int32_t perceptionMs = 0;     ///< the delay with which this person sees the match
     bool rushingOut = false;
     ButtonAction action{};
@@ -53,7 +53,7 @@ public:
 
     /// Called once a tick, before the body may call Think.
     virtual void Tick() {}
-    /// Adds the actions that it proposes to the body, in order of preference.
+    /// Adds the actions to propose to the body, in order of preference.
     virtual void Think(ActionCandidateList& list) { (void)list; }
 
     virtual void Attach(MatchPlayerBase& person);
@@ -72,14 +72,14 @@ public:
     int32_t Device() const { return device; }
     void SetDevice(int32_t newDevice) { device = newDevice; }
 
-    /// The person it controls, or null.
+    /// The controlled player or official, or null.
     MatchPlayerBase* Person() const;
 
 protected:
     Match& match;
 
 private:
-    /// Needs no rollback: a user's device never changes, and the computer's controllers get theirs anew in each tick.
+    /// Needs no rollback: a user's device never changes, and the computer's controllers get theirs again in each tick.
     int32_t device = -1;
 };
 

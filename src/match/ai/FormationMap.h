@@ -12,7 +12,7 @@ namespace AiEvaluator {
 
 /// The rectangle of the pitch that a formation is stretched over, and the points in it that attract players.
 struct FormationBlock {
-    int64_t xMin = 0, xMax = 0, yMin = 0, yMax = 0; ///< xMin is the end near the own goal
+    int64_t xMin = 0, xMax = 0, yMin = 0, yMax = 0; ///< xMin is the end near the team's own goal
     int64_t focusX = 0;
     SFix focusXStrength = 0;
     int64_t focusY = 0;

@@ -60,12 +60,12 @@ private:
     const RoleSpots opponents;
     const bool isInBox;
     const SFix attackFactor; ///< 0 for central defenders, 1 for forwards
-    const bool isDeep;       ///< under pressure near the own goal
+    const bool isDeep;       ///< under pressure near his own goal
 
     SFix haste; ///< grows from 0 to 1 the longer the player has the ball
     SFix aheadWeight, hereWeight, goalWeight;
     SFix margin;                  ///< how much better placed than the player a team-mate has to be to get a pass
-    SFix hold;                    ///< the worth of keeping the ball
+    SFix hold;                    ///< how much keeping the ball is worth
     SFix leastSafety, leastScore; ///< minimum values for a pass
     SFix passPenalty;             ///< penalty for passes while the ball is hardly under control
     int64_t ballHeight = 0;       ///< at the moment when the player reaches the ball

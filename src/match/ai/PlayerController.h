@@ -10,7 +10,7 @@ class MatchTeam;
 struct InputState;
 
 /// The common part of the users' and the computer's controllers: judges who gets to the ball, proposes actions for a
-/// player's wished course, and reads buttons.
+/// player's desired course, and reads buttons.
 class PlayerController : public ControllerBase {
 public:
     using ControllerBase::ControllerBase;
@@ -45,7 +45,7 @@ protected:
     bool IsSetPieceTaker() const;
     bool IsThrowingIn() const; ///< shots aren't possible then
     bool IsBallFarAway() const;
-    /// The opponent who goes for the ball; null if no opponent is on the pitch.
+    /// The opponent who is going for the ball; null if no opponent is on the pitch.
     MatchPlayer* OpponentChaser() const;
     /// How free the player's way to the ball is: 0 if the opponents' active player stands in between, up to 1 if he
     /// doesn't.
@@ -61,7 +61,7 @@ protected:
     void AddDribbleCandidate(ActionCandidateList& list, const Course& wish, bool facesGoal, bool turnsInSteps) const;
     void AddTrapCandidate(ActionCandidateList& list, const Course& wish, bool facesGoal, bool knocksOn) const;
     void AddInterfereCandidate(ActionCandidateList& list, const Course& wish, bool isForced) const;
-    /// Adds two kicks that get the ball far away from the own goal.
+    /// Adds two kicks that get the ball far away from the player's own goal.
     void AddClearanceCandidates(ActionCandidateList& list, SFix highPower) const;
     /// Returns the index of the player's SkillEventRecord that affects the action, or -1 if there is none.
     int32_t SkillEventFor(PlayerAction action) const;

@@ -119,7 +119,7 @@ PlayerController::Guidance PlayerController::ShadowOpponent(const Course& wish) 
     };
 }
 
-/// How strongly a player who isn't the ball's owner yet is led to it, from 0 to 1.
+/// How strongly a player who isn't the ball's owner yet is drawn to it, from 0 to 1.
 SFix PlayerController::PullOfBall(const Course& wish, IntVector3 direction) const
 {
     const MatchPlayer& player = Player();
@@ -135,7 +135,7 @@ SFix PlayerController::PullOfBall(const Course& wish, IntVector3 direction) cons
     return SFix::Clamp(help * (1 - ForwardShare(wish)) * SFix::Sqrt(advantage * 2), pull, 1);
 }
 
-/// 0 for a run towards the own goal, 1 for a run towards the opponents' goal.
+/// 0 for a run towards the player's own goal, 1 for a run towards the opponents' goal.
 SFix PlayerController::ForwardShare(const Course& wish) const
 {
     return FixMath::InverseLerpToSFix(IntVector3::Dot(wish.direction, AttackVector()), -10000, 10000);

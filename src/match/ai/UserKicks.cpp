@@ -22,7 +22,7 @@ constexpr SpecialMove kKicks = SpecialMove::ThroughPass | kHighPasses | kShots;
 
 constexpr int32_t kTapMs = 60;
 
-/// Aiming assistance: the keys of its settings, and the defaults without them.
+/// The keys of the settings for the aiming assistance, and the values used if they are missing.
 struct Help {
     std::string_view directionKey;
     SFix direction;
@@ -93,7 +93,7 @@ void UserController::Attack(ActionCandidateList& list, const Course& wish)
 {
     ButtonAction& action = state.action;
     const SpecialMove move = Common(Player().ActiveSpecialMove(), kKicks);
-    // If the button is held too long, the kick comes by itself, except with the short-pass button at a corner.
+    // If the button is held too long, the player kicks anyway, except with the short-pass button at a corner.
     const bool isPatient = action.chargeMs <= GameDefines::passPressInputMS ||
                            (action.button == e_ButtonFunction_ShortPass && IsCorner() && action.crossIntent != 1 &&
                             Player().IsSkillAvailable(SkillInputKind::Pass));

@@ -81,7 +81,7 @@ private:
     void ConsiderMiss(BallContact contact, SFix score, const Meeting& meeting, IntVector3 ball, const RootPath& path);
 
     // Reach
-    /// Returns 1 if the ball is close enough, else 0; for a dive that nearly gets there, a value in between.
+    /// Returns 1 if the ball is close enough and 0 if not, or a value in between for a dive that nearly gets there.
     SFix BallControlReachScore(const HumanoidAnimation& clip, const Meeting& meeting, IntVector3 ball,
                                IntVector3 ballVelocity, Tolerances tolerances) const;
     SFix ReachRadiusFactor(const Meeting& meeting, IntVector3 ball, SFix tolerance) const;

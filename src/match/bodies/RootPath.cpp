@@ -82,7 +82,7 @@ IntVector3 PathEndVelocity(PathView path, SFix playSpeed)
     return (path.back() - path[path.size() - 2]) * 100 * playSpeed;
 }
 
-/// A clip and the movement that is wanted of it.
+/// A clip and the movement that it should produce.
 struct PathPlanner::ClipWish {
     const HumanoidAnimation& clip;
     AnimationTag type;

@@ -20,7 +20,7 @@ IntVector3 PathEndVelocity(PathView path, SFix playSpeed);
 /// velocity, follows the clip, and bends towards the wanted movement as far as the body can.
 class PathPlanner {
 public:
-    /// `yaw` is the heading at which the clips start. `endFacing` is the direction to face in the end, relative to the
+    /// `yaw` is the heading at which the clips start. `endFacing` is the direction to face at the end, relative to the
     /// body.
     PathPlanner(const SHumanoidBase& body, SFix yaw, const ActionCandidate& command, IntVector3 endFacing);
 

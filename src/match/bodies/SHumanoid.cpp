@@ -300,7 +300,7 @@ void SHumanoid::KeepHeldBallInBox()
     constexpr int64_t kMost = 5000;
     const IntVector3 ball = match.ball.CurrentPos();
     const int64_t side = player.GetTeam().AttackSide();
-    const int64_t x = ball.x * side; // negative towards the own goal
+    const int64_t x = ball.x * side; // negative towards his own goal
     const int64_t front = GameDefines::boxWidthL - GameDefines::pitchHalfWL, back = kMost - GameDefines::pitchHalfWL;
     const auto pull = [](int64_t excess) { return FixMath::Clamp(excess, -kMost, kMost); };
     const int64_t y = FixMath::Clamp(ball.y, -GameDefines::boxHalfHL, GameDefines::boxHalfHL);

@@ -10,7 +10,7 @@ namespace drevan {
 
 /// Where a body wants to go with its next clip, relative to the body.
 struct MoveTarget {
-    /// The offset leads to the point that the body should face in the end.
+    /// The offset leads to the point that the body should face at the end.
     MoveTarget(IntVector3 direction, Gait gait, SFix speedNow, IntVector3 offset);
 
     IntVector3 direction;

@@ -94,8 +94,8 @@ SFix ErrorOf(const Strike& strike)
     return SFix::Clamp(1 - accuracy, 0, 1);
 }
 
-/// Returns the direction in which the computer shoots. The better it plays and the more tired the goalkeeper, the
-/// nearer to a post.
+/// Returns the direction in which the computer shoots. The better the computer plays and
+/// the more tired the goalkeeper is, the nearer to a post it aims.
 IntVector3 AimOfComputer(const Strike& strike, SFix error, int64_t side)
 {
     const Match& match = strike.GetMatch();
@@ -110,7 +110,7 @@ IntVector3 AimOfComputer(const Strike& strike, SFix error, int64_t side)
     return strike.Toward(SFix::ToLong(aside * match.constants.pitch.goalWidth / 2 * 8 / 10 * side));
 }
 
-/// Returns how far an aim may be off and still count as one at the goal, as a multiple of half the goal's width.
+/// Returns how far off an aim may be and still count as being on target, as a multiple of half the goal's width.
 SFix AimTolerance(const Strike& strike, SFix error, SFix skill)
 {
     if (strike.isFreeKick) {
@@ -124,7 +124,7 @@ SFix AimTolerance(const Strike& strike, SFix error, SFix skill)
     return strike.GetMatch().constants.IsOnSmallPitch() ? tolerance * 2 : tolerance;
 }
 
-/// Returns where a shot goes that was aimed wide of the goal: 0 in the middle, 1 at the post.
+/// Returns where a shot that was aimed wide of the goal ends up: 0 in the middle, 1 at the post.
 SFix BesideKeeper(const Strike& strike, SFix error, SFix skill)
 {
     const MatchPlayer* keeper = strike.player.GetTeam().Opponent().Goalkeeper();

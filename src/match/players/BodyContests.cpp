@@ -262,7 +262,7 @@ SFix BodyContests::StrengthShare(const MatchPlayer& a, const MatchPlayer& b) con
     return SFix::Clamp(weightA / (weightA + weightB), 0, 1);
 }
 
-/// Returns how strong the player is against the other: as an attacker if his team has the momentum, else as a defender.
+/// Returns how strong the player is against the other: as an attacker if his team has the momentum, or as a defender.
 SFix BodyContests::Power(const MatchPlayer& player, const MatchPlayer& other) const
 {
     const MatchTeam& team = player.GetTeam();

@@ -38,8 +38,8 @@ public:
     /// Gives the user in that slot control of the player; -1 returns the player to the computer.
     void SetUserController(int32_t slot);
 
-    // Team and formation. GetFormationEntry() is that of the home slot, OwnFormationEntry() that of the slot covered
-    // now.
+    // Team and formation. GetFormationEntry() returns the entry of the home slot, OwnFormationEntry() that of the
+    // slot that the player covers now.
     MatchTeam& GetTeam() const { return team; }
     int32_t TeamIndex() const;
     const FormationEntry& GetFormationEntry() const;

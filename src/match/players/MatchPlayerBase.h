@@ -119,7 +119,7 @@ public:
     int64_t TopSpeedInt() const; ///< 0.1 mm/s
 
     // Attributes and stamina
-    /// Returns an attribute as it counts in the match: adjusted for stamina and difficulty, unless `raw` is set.
+    /// Returns an attribute as it applies in the match: adjusted for stamina and difficulty, unless `raw` is set.
     /// `staminaOffset` is added to the stamina first.
     virtual SFix GetStat(PlayerStat stat, SFix staminaOffset = 0, bool raw = false) const;
     SFix Stamina() const { return data.FatigueFactorInv; }

@@ -80,7 +80,7 @@ int64_t MatchPlayer::NearestOpponentDistance() const
     return opponent ? IntVector3::Distance(Position(), opponent->Position()) : 1000000;
 }
 
-/// Returns the nearest opponent if he is close enough to contest the ball and, with `needHeader`, heads it, too; else
+/// Returns the nearest opponent if he is close enough to contest the ball and, with `needHeader`, heads it, too, or
 /// null.
 MatchPlayer* MatchPlayer::DuelOpponent(bool needHeader) const
 {
@@ -142,7 +142,7 @@ SFix MatchPlayer::ReceiveFactor()
     return factor;
 }
 
-/// Returns what the place adds to the difficulty of a header: more in the opponents' penalty area, less in the own one.
+/// Returns what the place adds to the difficulty of a header: more in the opponents' penalty area, less in his own.
 SFix MatchPlayer::BoxHandicap() const
 {
     constexpr int64_t kLine = GameDefines::kLineHalfWL;

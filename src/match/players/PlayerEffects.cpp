@@ -106,8 +106,8 @@ bool PlayerEffects::TakeBuff(const BuffDefinition& buff, const MatchPlayer& sour
     return true;
 }
 
-/// Returns whether the buff's group has room for it. A full group gives up its least important buff, or the oldest of
-/// equals, for one that is at least as important. A group for a single buff only gives it up for a more important one.
+/// Returns whether the buff's group has room for it. A full group gives up its least important buff, or in a tie the
+/// oldest, for one that is at least as important. A group for a single buff only gives it up for a more important one.
 bool PlayerEffects::MakeRoomInGroup(const BuffDefinition& buff)
 {
     const Config::PlayerBuffDefine& row = *buff.row;

@@ -119,7 +119,7 @@ void Referee::EndMatch(bool tellScripts)
     match.outbox.Send(MatchEnded{MatchEndType::MatchEnd});
 }
 
-/// Continues a training, in which restarts are taken at once.
+/// Continues a training session, in which restarts are taken at once.
 void Referee::TrainOn()
 {
     const bool isLed = match.inputs.recorderLeads;
@@ -384,7 +384,7 @@ ButtonFunction Referee::ForcedRestartButton(int32_t side, bool isAbsent, uint64_
     const MatchPlayer* owner = match.BallOwner();
     if (!owner || owner->TeamIndex() != side || match.inputs.waitsForUser) return e_ButtonFunction_Size;
     const uint64_t patience = isAbsent ? kAbsentDelay : kAutoKickDelay;
-    // Lessons wait for the user as long as it takes.
+    // Tutorials wait for the user for as long as it takes.
     const bool isLate = isOpen(now - state.resumeTime, patience) && !match.inputs.recorderLeads;
     if (match.IsBallInPlay() && match.IsSetPieceRunning() && isLate)
         return state.setPieceType == SetPieceType::Penalty ? e_ButtonFunction_Shot : e_ButtonFunction_ShortPass;

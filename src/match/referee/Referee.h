@@ -38,7 +38,7 @@ struct RefereeState {
     int32_t throwInGraceMs = 0;
     bool phaseStartPending = true, crowdKickOffDone = false;
     bool isMatchOver = false;      ///< play isn't restarted any more
-    bool waitsForRecorder = false; ///< the recorder is due to place the teams, or to continue a training
+    bool waitsForRecorder = false; ///< the recorder is due to place the teams, or to continue a training session
     IntVector3 lastBallPosition;
     /// Where each player in an offside position stood when the ball was last played.
     std::array<std::optional<IntVector3>, kMostPlayers> offsideCandidates = {};
@@ -46,7 +46,7 @@ struct RefereeState {
     FixedList<FoulRecord, 8> pendingCards;
 };
 
-/// A situation from a recording or a lesson, from which play goes on.
+/// A situation from a recording or a tutorial, from which play continues.
 struct RecordedSituation {
     IntVector3 ball;
     uint64_t time = 0;

@@ -283,7 +283,7 @@ void GiveRoutineBuffs(const Context& c)
     }
 }
 
-// Tests of an action's values
+// Checks of an action's values
 
 using Record = SkillActionRecord;
 
@@ -351,18 +351,18 @@ struct Row {
 constexpr Row kRows[] = {
     {SkillAction::None, 0, Nothing},
     {EnableSkillButton, 0, [](const Context& c) { c.state.buttonWindowEnd = c.Now() + kWindowMs; }},
-    {ShowTechName, 1, ShowName, HasOnly<1>}, // shown as 1 a skill, 2 a technique, 3 small text
+    {ShowTechName, 1, ShowName, HasOnly<1>}, // 1 as a skill, 2 as a technique, 3 in small text
     {ShowSkillName, 0, [](const Context& c) { ShowText(c, FloatingTextStyle::SkillText, c.ability.DisplayName()); }},
     {ShowSpecialUI, 0, [](const Context& c) { ShowTip(c, true); }}, // text: name|ms|kind
     {ShowUseTips, 0, [](const Context& c) { c.state.useTipsWindowEnd = c.Now() + kWindowMs; }},
     {ShowPerfectUI, 0, [](const Context& c) { ShowText(c, FloatingTextStyle::Perfect, c.action.ActionValueText); }},
-    {ChangeColddown, 2, ChangeCooldown, HasOnly<2>}, // 1 in ms, else in percent; the change, negative to shorten
+    {ChangeColddown, 2, ChangeCooldown, HasOnly<2>}, // 1 for ms, otherwise percent; change, negative to shorten
     // style; side, rule and its numbers (FindTargets). Value1 to 4: 1, attribute, weight
     {ChanegeRage, 1, StaminaActions::Change, HasFormula, {0, 3}},
     // special move; Value1 to 4: 1 and a charge, or another number, an aim and its parameter
     {ChoosedAnimation, 1, Owned<GrantMove>, HasMove},
     {CancelChoosedAnimation, 0, Owned<[](const Context&, MatchPlayer& owner) { owner.SetSpecialMove(nullptr, 0); }>},
-    // the count that the condition EventFrameCount asks for
+    // the count that the condition EventFrameCount checks
     {EventFrameCount, 1, [](const Context& c) { c.state.eventFrameCount = c.Value(0); }, HasOnly<1>},
     {ChangeBodyCollider, 2, Owned<[](const Context& c, MatchPlayer& owner) {
          owner.SetTouchLevel(static_cast<int16_t>(c.Value(0)), c.Value(1));
@@ -397,7 +397,7 @@ constexpr Row kRows[] = {
     {DeletePlayerEffect, 0, ShowPlayerEffect, HasEffect, {2, 2}}, // the same
     {LockInput, 1, LockInputs, HasInputs},                        // SkillInputKind
     {UnlockInput, 1, LockInputs, HasInputs},                      // SkillInputKind
-    // as ChanegeRage, but as an effect of the player who is hit on the owner
+    // as ChanegeRage, but as if the player who is hit had caused it
     {ChanegeRageAtk, 3, StaminaActions::ChangeByTarget, HasFormula, {0, 3}},
     {ChanegeRageDef, 3, StaminaActions::Change, HasFormula, {0, 3}}, // as ChanegeRage
     {EndStrategy, 0, Nothing},

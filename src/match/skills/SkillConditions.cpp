@@ -399,7 +399,7 @@ constexpr Row kRows[] = {
     {OtherBehavior, AtLeast(1), IsAnyBehavior},              // what somebody else does, by the codes in IsBehavior
     {InDistance, Exactly(2), Owned<IsInDistance>},           // 1 within, 2 beyond; metres to the player with the ball
     {IsBallOwner, AtLeast(1), Owned<IsBallOwnerAsSaid>},     // 1 has the ball, 2 doesn't; near the ball in both cases
-    {PitchArea, AtLeast(1), Owned<IsInHalf>},                // 1 the opponents' half, 2 the own one
+    {PitchArea, AtLeast(1), Owned<IsInHalf>},                // 1 the opponents' half, 2 his own
     {PassTargetIsArea, AtLeast(1), Owned<IsPartnerInAreas>}, // numbers of pitch areas
     // ms since the activation
     {BeforeActiveTime, AtLeast(1), [](const Context& c) { return SinceActivation(c) <= c.Value(0); }},

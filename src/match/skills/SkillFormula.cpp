@@ -15,7 +15,7 @@ SFix Green(const MatchPlayer& player, StatKind stat) { return player.GetPlayerDa
 
 const SkillConstants& Constants(const MatchPlayer& player) { return player.GetMatch().skillConstants; }
 
-/// A pair of attributes that decides over a loss: one of the attacker, and one of the defender.
+/// A pair of attributes that determines a loss: one of the attacker, and one of the defender.
 struct Duel {
     StatKind attack, defence;
 };

@@ -21,7 +21,7 @@ void Add(PlayerList& list, const PlayerList& players)
     Add(list, players, [](const MatchPlayer&) { return true; });
 }
 
-/// Adds the players with the most or the least stamina; of equals, the first in the list.
+/// Adds the players with the most or the least stamina. In a tie, the first in the list wins.
 void AddByStamina(PlayerList& list, PlayerList players, int32_t count, bool freshestFirst)
 {
     const auto isBefore = [freshestFirst](const MatchPlayer* a, const MatchPlayer* b) {
@@ -120,7 +120,7 @@ MatchPlayer* NearestInList(const PlayerList& players, IntVector3 point)
         players, {}, [point](const MatchPlayer* player) { return (player->Position() - point).SqrLength(); });
 }
 
-/// Returns the team-mate who can best cover the own goal, if possible on the other side of the ball.
+/// Returns the team-mate who can best cover the team's own goal, if possible on the other side of the ball.
 MatchPlayer* NearestCover(const MatchPlayer& caster)
 {
     const Match& match = caster.GetMatch();

@@ -63,7 +63,7 @@ void FindTargets(const MatchPlayer& caster, PlayerList& list, SkillTargetSide si
 /// Adds the players whom a buff targets.
 void GetEffectedPlayers(const MatchPlayer& caster, PlayerList& list, int32_t buff);
 MatchPlayer* FindTeammateByRule(const MatchPlayer& caster, int32_t rule);
-/// Returns the player's lane across the pitch: 0 in the middle, else -1 or 1.
+/// Returns the player's lane across the pitch: 0 in the middle, -1 or 1 on the sides.
 int32_t LaneOf(const MatchPlayer& player);
 
 // Areas. Half widths are in 0.1 mm.

@@ -88,8 +88,8 @@ bool TeamTacticRoutines::MatchesSteps(const TacticRoutineSlot& slot) const
     return active.GetPlayerData().GetStat(PlayerStat::Seal, false) <= 0;
 }
 
-/// Returns the best player for each step. Steps are filled from the back, where the key player has the last one. Of
-/// equals, the one who acted first is chosen.
+/// Returns the best player for each step. Steps are filled from the back, where the key player has the last one. In a
+/// tie, the player who acted first is chosen.
 TeamTacticRoutines::Participants
 TeamTacticRoutines::ChooseParticipants(const Config::TeamTacticRoutineDefine& routine) const
 {

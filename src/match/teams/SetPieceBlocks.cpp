@@ -31,7 +31,7 @@ FormationBlock GoalKick(const Restart& restart)
 FormationBlock FreeKick(const Restart& restart)
 {
     const int64_t ownGoal = restart.ownGoalSide * Length();
-    // 0 if the ball is on the own goal line, 1 if it is on the opponents'
+    // 0 if the ball is on the team's own goal line, 1 if it is on the opponents'
     const SFix advance = SFix::Clamp(SFix(restart.ball.x * -restart.ownGoalSide) / Length(), -1, 1) / 2 + 0.5_fix;
     FormationBlock block = {
         .yMin = -7 * Width() / 10, .yMax = 7 * Width() / 10, .microFocus = restart.ball, .microStrength = 0.4_fix};

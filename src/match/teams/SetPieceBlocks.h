@@ -11,7 +11,7 @@ struct Restart {
     SetPieceType kind = SetPieceType::None;
     bool isOurs = false;
     IntVector3 ball;         ///< on the ground
-    int32_t ownGoalSide = 1; ///< the sign of x at the own goal
+    int32_t ownGoalSide = 1; ///< the sign of x at the team's own goal
 
     /// Returns the block in which the team's outfield players wait. Kick-offs, tutorials and recordings have none.
     AiEvaluator::FormationBlock BlockFor(PlayerRole role) const;

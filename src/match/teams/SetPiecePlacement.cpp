@@ -106,7 +106,7 @@ IntVector3 Placement::KickOffPoint(const MatchPlayer& man)
                        IntVector3{-ownSide * length * 5 / 10, -ownSide * width * breadth / 10, 0};
     const SFix jitter = FixMath::RandomRangeInt(-2, 2);
     point.y += FixMath::Scaled(jitter);
-    // In the own half, and outside the centre circle.
+    // In the team's own half, and outside the centre circle.
     point.x = point.x / 2 + length / 5 * ownSide;
     if (point.x * ownSide < 5000) point.x = 5000 * ownSide;
     constexpr int64_t kCircle = 98000;

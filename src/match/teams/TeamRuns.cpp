@@ -170,7 +170,7 @@ bool TeamAi::ShouldPress() const
     if (team.IsLocalTeam()) return false;
     const MatchPlayer& carrier = team.Opponent().ActivePlayer();
     const SFix stamina = team.ActivePlayer().StaminaFactor();
-    const int64_t depth = team.OwnGoalSide() * carrier.Position().x; // positive towards the own goal
+    const int64_t depth = team.OwnGoalSide() * carrier.Position().x; // positive towards the team's own goal
     const bool isCentral = std::abs(carrier.Position().y) < 140000;
 
     // How long the opponent may keep the ball. A tired team waits longer.

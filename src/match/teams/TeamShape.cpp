@@ -194,7 +194,7 @@ TacticValues TeamAi::TacticOf(const MatchPlayer& player, bool useOwnEntry) const
 
 void TeamAi::UpdateDefensiveLine()
 {
-    // All values are depths: distances from the halfway line towards the own goal.
+    // All values are depths: distances from the halfway line towards the team's own goal.
     const int32_t side = team.OwnGoalSide();
     const int64_t goalLine = GameDefines::pitchHalfWL;
     constexpr int64_t kMargin = 40000;

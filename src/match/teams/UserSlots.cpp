@@ -54,7 +54,7 @@ MatchPlayer* MatchTeam::FreePlayerAtBall() const
     return AiEvaluator::NearestTeammate(*this, match.ball.CurrentPos().Flat(), true, SavingKeeper());
 }
 
-/// Returns the goalkeeper while he doesn't have the ball, else null. He makes saves then, for which users have no
+/// Returns the goalkeeper, or null while he has the ball. Without the ball he makes saves, for which users have no
 /// button.
 const MatchPlayer* MatchTeam::SavingKeeper() const
 {

@@ -26,7 +26,7 @@ public:
     /// Adds the UI package that a file such as "Common_ui.bytes" describes. Returns false, after logging an error, if
     /// the file is missing or wrong.
     bool Add(engine::AssetPackage& package, std::string_view description);
-    /// Removes a UI package and ends its sprites. The asset package stays.
+    /// Removes a UI package and its sprites. The asset package stays loaded.
     void Remove(std::string_view name);
     bool Has(std::string_view name) const { return Find(name) != nullptr; }
     /// Returns the names of all UI packages, in lower case.

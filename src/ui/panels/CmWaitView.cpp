@@ -134,7 +134,7 @@ void CmWaitView::Open(Window next)
     const float rest = Launch::Instance() ? 1 : 0; // in a match, the user may be pressing a key for a pass
     for (auto* menu : Main().GetComponentsBelow<stage::ButtonMenu>())
         menu->rest = rest;
-    parts->mode.Select(int(Mode::Nothing)); // so that a window that is already open starts anew
+    parts->mode.Select(int(Mode::Nothing)); // restarts a window that is already open
     Show(window->mode, Block::Window);
 }
 
@@ -236,7 +236,7 @@ void CmWaitView::ShowLightTips(const std::string& text) { window ? laterTips.pus
 
 void CmWaitView::ShowTip(const std::string& text)
 {
-    Show(Mode::Nothing, Block::None); // so that a tip that is already shown starts anew
+    Show(Mode::Nothing, Block::None); // restarts a tip that is already visible
     Show(Mode::LightTip, Block::None);
     parts->tip.text = text;
     const bool plays = parts->tipClip.Play({}, 1, 0, [this] {
@@ -302,7 +302,7 @@ void CmWaitView::MarkTouch()
     if (wasHeld || !touchHeld || !clickEffectEnabled || !parts->effect) return;
     const auto place = GetEngine().Get<stage::Pointer>().Locate(touches.front().place, Main());
     if (!place) return;
-    parts->effect->SetActive(false); // so that the effect starts anew
+    parts->effect->SetActive(false); // restarts the effect
     parts->effect->Parent()->transform.SetLocalPosition({place->x, place->y, 0});
     parts->effect->SetActive(true);
 }

@@ -104,7 +104,7 @@ TEST_F(AccountTest, KnowsTheServersByTheirShortNames)
     )lua");
 }
 
-TEST_F(AccountTest, OnlyAGoodLoginIsKept)
+TEST_F(AccountTest, StoresOnlySuccessfulLogins)
 {
     root->LoginSuccess(false, "marta", "wrong");
     EXPECT_FALSE(application.engine.settings.Has(AppConst::Settings_UserName));
@@ -113,7 +113,7 @@ TEST_F(AccountTest, OnlyAGoodLoginIsKept)
     EXPECT_TRUE(root->LoginSuc);
 }
 
-TEST_F(AccountTest, TakesWhatThePhoneSaysOfItself)
+TEST_F(AccountTest, ReadsThePhonesDescription)
 {
     application.engine.settings.SetString(AppConst::Settings_DeviceID, "known");
     device->SendPhoneModel("X1|maker|");
@@ -150,7 +150,7 @@ TEST_F(AccountTest, AsksThePhoneForTheChannelOnlyWhenNeeded)
     EXPECT_FALSE(device->isSDKLogin);
 }
 
-TEST_F(AccountTest, AsksAChannelThatFailsAgainAfterLongerPauses)
+TEST_F(AccountTest, RetriesAFailedChannelAfterLongerPauses)
 {
     application.engine.Frame(3); // until the phone has been asked to describe its screen
     TestPhone& phone = ReplacePhone();
@@ -164,7 +164,7 @@ TEST_F(AccountTest, AsksAChannelThatFailsAgainAfterLongerPauses)
     }
 }
 
-TEST_F(AccountTest, LooksUpTheCountryOfAnAddressOnly)
+TEST_F(AccountTest, LooksUpTheCountryOfValidAddressesOnly)
 {
     struct Case {
         const char *address, *country;
@@ -198,7 +198,7 @@ TEST_F(AccountTest, LooksUpTheCountryOfAnAddressOnly)
     AppConst::IpLookup = AppConst::CountryLookup = "";
 }
 
-TEST_F(AccountTest, LogsTheUserOfThisMachineIn)
+TEST_F(AccountTest, LogsInWithTheDeviceId)
 {
     device->SDKDoInit();
     application.engine.Frame(0.1);

@@ -105,7 +105,7 @@ TEST_F(LoginTest, FromTheLoginIntoTheMainSceneAndBack)
     EXPECT_TRUE(game.RunUntil([&] { return !root->ConnectGameServerSuc; }));
     root->UIManager()->Creat<NoticePanelView>(UiPanelKind::Notice);
     root->LevelManager()->ToLogin();
-    EXPECT_FALSE(NoticePanelView::Instance()) << "it would cover the login";
+    EXPECT_FALSE(NoticePanelView::Instance()) << "the notices would cover the login";
     Enter("jon", "hunter2"); // another account
     ASSERT_TRUE(game.RunUntil(isInGame));
 
@@ -129,7 +129,7 @@ TEST_F(LoginTest, FromTheLoginIntoTheMainSceneAndBack)
 
 /// Closing the notices logs the user into the channel, which mustn't end the login to the game server. Nor must a lost
 /// connection end a match against the computer.
-TEST_F(LoginTest, StaysInTheGameWhateverElseConnects)
+TEST_F(LoginTest, StaysLoggedInDuringOtherConnections)
 {
     game.engine.settings.SetInt("Known_marta", 1); // no films
     Enter("marta", "open sesame");
@@ -151,7 +151,7 @@ TEST_F(LoginTest, StaysInTheGameWhateverElseConnects)
     ASSERT_TRUE(game.RunUntil(isBack));
     game.engine.Frame(0.1);
     game.engine.Frame(0.1);
-    EXPECT_EQ(windows.Shown(), CmWaitView::Mode::Nothing) << "it has been short";
+    EXPECT_EQ(windows.Shown(), CmWaitView::Mode::Nothing) << "the connection was back before a message was due";
 
     ASSERT_TRUE(scripts.Run("Game.PlayNext()", "test"));
     ASSERT_TRUE(game.RunUntil([&] { return root->LevelManager()->InMatch(); }));
@@ -181,7 +181,7 @@ TEST_F(LoginTest, StaysInTheGameWhateverElseConnects)
 }
 
 /// Matches against rivals use another server, which has no accounts.
-TEST_F(LoginTest, ComesBackToItsServerFromAMatchWithARival)
+TEST_F(LoginTest, ReturnsToItsServerAfterAnOnlineMatch)
 {
     game.engine.settings.SetInt("Known_marta", 1);
     Enter("marta", "open sesame");
@@ -197,7 +197,7 @@ TEST_F(LoginTest, ComesBackToItsServerFromAMatchWithARival)
     EXPECT_TRUE(game.RunUntil([&] { return game.engine.scene.Find("FinishPanel") && server.Keys().size() > logins; }));
     for (int i = 0; i < 10; ++i)
         game.engine.Frame(0.1);
-    EXPECT_TRUE(game.engine.scene.Find("FinishPanel")) << "nobody has read it";
+    EXPECT_TRUE(game.engine.scene.Find("FinishPanel")) << "the user hasn't read the result yet";
     root->LevelManager()->ToMenu();
     EXPECT_TRUE(game.RunUntil([&] { return root->LevelManager()->InSceneMain(); }));
     const auto match = scripts.Globals().Get<script::Table>("Game").Get<script::Table>("match");

@@ -133,7 +133,7 @@ TEST_F(BootScreenTest, TheBarGoesThroughAllStages)
     EXPECT_EQ(Bar(), 1);
 }
 
-TEST_F(BootScreenTest, TheCopyShowsTips)
+TEST_F(BootScreenTest, ShowsTipsWhileCopying)
 {
     Open();
     boot->StartExtractResource();
@@ -147,7 +147,7 @@ TEST_F(BootScreenTest, TheCopyShowsTips)
     EXPECT_TRUE(boot->ExtractResourceFinish);
 }
 
-TEST_F(BootScreenTest, TellsHowFarAnAppPackageIs)
+TEST_F(BootScreenTest, ShowsTheProgressOfAnAppPackage)
 {
     Open();
     boot->StartDownAPK();

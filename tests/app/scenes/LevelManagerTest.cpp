@@ -70,7 +70,7 @@ protected:
     LevelManager* levels = nullptr;
 };
 
-TEST_F(LevelManagerTest, TellsTheStagesOfAMatchOneInAFrame)
+TEST_F(LevelManagerTest, ReportsOneLoadingStagePerFrame)
 {
     for (const auto& [progress, stages] :
          std::initializer_list<std::pair<float, const char*>>{{70, "0:30 0:60 "}, {85, "0:30 0:60 0:80 "}, {100, ""}})
@@ -120,7 +120,7 @@ TEST_F(LevelManagerTest, TheMainSceneComesWithItsPanel)
 }
 
 /// This happens when the connection is restored while a match is being loaded.
-TEST_F(LevelManagerTest, ASecondSceneEndsTheLoadOfTheFirst)
+TEST_F(LevelManagerTest, ASecondLoadCancelsTheFirst)
 {
     levels->LoadScene(EScene::SceneBattle_new);
     for (int i = 0; i < 3; ++i)
@@ -140,7 +140,7 @@ TEST_F(LevelManagerTest, LeavesAMatchThatCannotBegin)
     EXPECT_TRUE(called.ends_with("OnCSGetTeamData ")) << called; // and no EnterSceneBattle
 }
 
-TEST_F(LevelManagerTest, ALoginCanBeginAgainInAnyFrame)
+TEST_F(LevelManagerTest, CanReturnToTheLoginInAnyFrame)
 {
     const auto run = [&](int frames) {
         for (int i = 0; i < frames; ++i)

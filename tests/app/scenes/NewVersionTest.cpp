@@ -18,7 +18,7 @@
 using namespace drevan;
 namespace fs = std::filesystem;
 
-TEST(NewVersion, IsTakenOverWhileTheGameRuns)
+TEST(NewVersion, IsInstalledWhileTheGameRuns)
 {
     constexpr const char* kMain = "lua/lua64/lua.morva3d";
     engine::LogCapture log;
@@ -70,7 +70,7 @@ TEST(NewVersion, IsTakenOverWhileTheGameRuns)
     bool hasFailed = false;
     game.root->whenStarted = [&](bool isGood) { hasFailed = !isGood; };
     take("1.2", "\nerror('It is broken')\n");
-    const engine::SceneObject* box = nullptr; // without it, the user would only see a loading bar that stands still
+    const engine::SceneObject* box = nullptr; // without it, the user would only see a loading bar that doesn't move
     ASSERT_TRUE(game.RunUntil([&] {
         box = LoadTipsView::Instance() ? LoadTipsView::Instance()->Object().Children()[0].get() : nullptr;
         return box && box->IsActive();

@@ -72,7 +72,7 @@ protected:
     RealGame game;
 };
 
-TEST_F(RoundsTest, NothingStaysOfAMatch)
+TEST_F(RoundsTest, MatchesLeakNothing)
 {
     ASSERT_TRUE(game.RunUntil([&] { return game.root->LoadEnd; }));
     size_t early = 0;
@@ -94,7 +94,7 @@ TEST_F(RoundsTest, NothingStaysOfAMatch)
 }
 
 /// Opening menus during a match mustn't affect its course.
-TEST_F(RoundsTest, MenusChangeNothingInAMatch)
+TEST_F(RoundsTest, MenusDontAffectAMatch)
 {
     game.engine.settings.SetInt("FirstMatch", 1); // no tutorial
     ASSERT_TRUE(game.RunUntil([&] { return game.root->LoadEnd; }));
@@ -148,7 +148,7 @@ TEST_F(RoundsTest, WithoutAddressesNobodyIsConnected)
 }
 
 /// The phone may log the user out while the game is still starting.
-TEST_F(RoundsTest, ALogoutHoldsNoStartUp)
+TEST_F(RoundsTest, ALogoutDoesntStopTheStartUp)
 {
     game.engine.settings.SetInt(AppConst::SettingKey("AgreeAgreement"), 1);
     BootCanvas::Create(game.engine.scene);
@@ -159,7 +159,7 @@ TEST_F(RoundsTest, ALogoutHoldsNoStartUp)
 }
 
 /// This includes the frames in which a match is being created.
-TEST_F(RoundsTest, ALoginCanBeginAgainInAnyFrameOfAMatch)
+TEST_F(RoundsTest, CanReturnToTheLoginInAnyFrameOfAMatch)
 {
     AppConst::LoginServerIP = "127.0.0.1"; // where no server answers
     const auto isAtLogin = [&] { return game.engine.scene.Find("Login") && !game.engine.scene.Find("Loading"); };

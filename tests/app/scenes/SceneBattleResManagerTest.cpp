@@ -8,7 +8,7 @@
 
 using namespace drevan;
 
-TEST(SceneBattleResManager, BringsWhatAMatchNeeds)
+TEST(SceneBattleResManager, LoadsTheTemplatesOfAMatch)
 {
     using Templates = SceneBattleResManager;
     TestApplication application("Game = {SetDefaultGraphics = type, OnDestroy = type} function Main() end");

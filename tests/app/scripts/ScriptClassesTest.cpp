@@ -55,7 +55,7 @@ const char* const kChecks = R"(
 
 } // namespace
 
-TEST(ScriptClasses, NamesThatAreTooLongRunToAndFro)
+TEST(ScriptClasses, LongNamesScrollBackAndForth)
 {
     TestApplication application("Game = {SetDefaultGraphics = type} function Main() end");
     ASSERT_TRUE(application.Start());

@@ -50,7 +50,7 @@ protected:
     TestApplication application{"Game = {SetDefaultGraphics = type, OnDestroy = type} function Main() end"};
 };
 
-TEST_F(TelemetryTest, ReportsErrorsButNoRepetitions)
+TEST_F(TelemetryTest, ReportsRepeatedErrorsOnce)
 {
     Agree();
     for (const char* text : {"A", "B", "A"})
@@ -97,7 +97,7 @@ TEST_F(TelemetryTest, ReportsNothingBeforeTheUserHasAgreed)
 }
 
 /// Otherwise it would report that it can't report.
-TEST_F(TelemetryTest, AFailedReportIsNoError)
+TEST_F(TelemetryTest, AFailedReportLogsNoError)
 {
     Agree();
     AppConst::LogServer = "http://127.0.0.1:1";

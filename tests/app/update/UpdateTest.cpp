@@ -139,7 +139,7 @@ protected:
 };
 
 /// Each file in turn is missing, which interrupts the start after all files before it have been copied.
-TEST_F(UpdateTest, CopiesOnlyWhatAnInterruptedStartHasLeft)
+TEST_F(UpdateTest, ResumesAnInterruptedCopy)
 {
     engine::LogCapture log;
     ASSERT_TRUE(Start(folder.path).Finish());
@@ -160,7 +160,7 @@ TEST_F(UpdateTest, CopiesOnlyWhatAnInterruptedStartHasLeft)
     }
 }
 
-TEST_F(UpdateTest, ADamagedPackagedFileStopsTheCopyUntilItIsMended)
+TEST_F(UpdateTest, ADamagedPackagedFileStopsTheCopy)
 {
     engine::LogCapture log;
     engine::WriteFile(packaged.path / "c", "d");
@@ -216,7 +216,7 @@ TEST_F(UpdateTest, AnUnreadableConfigurationIsCopiedAgain)
 }
 
 /// The server lacks each new file in turn, which interrupts the update after all files before it have been downloaded.
-TEST_F(UpdateTest, FetchesOnlyWhatIsNewAndNothingTwice)
+TEST_F(UpdateTest, DownloadsOnlyNewFilesOnce)
 {
     HotUpdate::firstPatience = 1000; // in game time, which passes quickly here
     engine::LogCapture log;
@@ -264,7 +264,7 @@ TEST_F(UpdateTest, FetchesOnlyWhatIsNewAndNothingTwice)
 
 /// After any wrong answer the old data stays, and nothing is written elsewhere. Once the answers are right, the start
 /// goes on.
-TEST_F(UpdateTest, LyingServersChangeNothing)
+TEST_F(UpdateTest, WrongAnswersChangeNothing)
 {
     struct Case {
         const char* name;
@@ -344,7 +344,7 @@ TEST_F(UpdateTest, LyingServersChangeNothing)
     }
 }
 
-TEST_F(UpdateTest, AsksForTheListAgainOnceItMayBeMended)
+TEST_F(UpdateTest, ReloadsTheListBeforeARetry)
 {
     engine::LogCapture log;
     ASSERT_TRUE(Start(folder.path).Finish());
@@ -363,7 +363,7 @@ TEST_F(UpdateTest, AsksForTheListAgainOnceItMayBeMended)
     EXPECT_EQ(server.Requests("1/1.2/a"), 0); // already downloaded
 }
 
-TEST_F(UpdateTest, AsksAgainOnlyWhatTheStartWaitsFor)
+TEST_F(UpdateTest, RetriesOnlyWhatTheStartUpNeeds)
 {
     engine::LogCapture log;
     Start start(folder.path);

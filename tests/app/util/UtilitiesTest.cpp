@@ -30,7 +30,7 @@ TEST(Utilities, KeepTheNewestSamples)
     EXPECT_EQ(window.Samples().front(), 15);
 }
 
-TEST(Utilities, GiveBackLists)
+TEST(Utilities, RecycleLists)
 {
     RecyclePool<StringList> pool;
     StringList& list = pool.Get();
@@ -59,7 +59,7 @@ TEST(ServerClock, KnowsWhenTheServersNextDayBegins)
     EXPECT_EQ(clock.Now(), 100 * kDay + 11 * kHour + 90);
 }
 
-TEST(PathUtil, ClearsAFolderButNotThoseInIt)
+TEST(PathUtil, ClearsAFolderButNotItsSubfolders)
 {
     const TestFolder folder;
     for (const char* file : {"a.txt", "b.txt", "inner/c.txt"})

@@ -36,7 +36,7 @@ struct Case {
 
 } // namespace
 
-TEST(HttpDownloadItem, TakesWhatTheServerGives)
+TEST(HttpDownloadItem, HandlesEveryKindOfAnswer)
 {
     const std::string unsatisfiable = "HTTP/1.1 416 Range Not Satisfiable\r\nContent-Length: 0\r\n";
     const Case cases[] = {
@@ -102,7 +102,7 @@ TEST(HttpDownloadItem, AsksForTheRestOfTheSameFile)
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.path), {}), 1);
 }
 
-TEST(HttpDownloadItem, GivesAFullDiskItsRoomBack)
+TEST(HttpDownloadItem, DeletesThePartialFileOnAFullDisk)
 {
     const TestFolder folder;
     TestServer server([](const std::string&, std::iostream& client) { client << Whole(); });

@@ -72,7 +72,7 @@ std::string Length(size_t length)
 
 } // namespace
 
-TEST_F(ThreadManagerTest, ADownloadIsThereWholeOrNotAtAll)
+TEST_F(ThreadManagerTest, ADownloadIsCompleteOrMissing)
 {
     const std::string file(100000, 'x');
     const std::map<std::string, std::string> answers = {
@@ -117,7 +117,7 @@ TEST_F(ThreadManagerTest, ADownloadIsThereWholeOrNotAtAll)
     }
 }
 
-TEST_F(ThreadManagerTest, AGivenUpDownloadIsSilent)
+TEST_F(ThreadManagerTest, ACancelledDownloadReportsNothing)
 {
     TestServer server([&](const std::string&, std::iostream& client) {
         client << Length(10) << "01234";
@@ -138,7 +138,7 @@ TEST_F(ThreadManagerTest, AGivenUpDownloadIsSilent)
     EXPECT_FALSE(std::filesystem::exists(target));
 }
 
-TEST(ThreadManager, ScriptsHearNoMoreOfADownloadThatTheyGaveUp)
+TEST(ThreadManager, ScriptsGetNoReportsOfACancelledDownload)
 {
     TestServer server([](const std::string&, std::iostream& client) { client << Length(4) << "text"; });
     engine::LogCapture log;

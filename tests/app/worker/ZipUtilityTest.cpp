@@ -78,7 +78,7 @@ TEST(ZipUtility, UnpacksIntoItsFolderOnly)
     EXPECT_EQ(log.Count(engine::LogLevel::Warning), 3u);
 }
 
-TEST(ZipUtility, TellsFailuresOnce)
+TEST(ZipUtility, ReportsFailuresOnce)
 {
     const TestFolder folder;
     const std::string archive = MakeArchive(folder.path / "a.zip", {{"one", "1"}, {"two", "2"}});

@@ -40,7 +40,7 @@ TEST_F(AiControllerTest, ShootsNearTheGoalAlone)
     EXPECT_EQ(Kicks(striker), Actions{});
 }
 
-TEST_F(AiControllerTest, DrawsInAFixedOrder)
+TEST_F(AiControllerTest, DrawsRandomNumbersInAFixedOrder)
 {
     for (const int32_t side : {0, 1}) {
         const int32_t ahead = match->TeamAt(side).AttackSide();
@@ -63,7 +63,7 @@ TEST_F(AiControllerTest, DrawsInAFixedOrder)
 }
 
 /// Nobody can turn round in a power dribble, so he would run off the pitch.
-TEST_F(AiControllerTest, LosesHisAbilityForDribblingWithTheBall)
+TEST_F(AiControllerTest, LosesThePowerDribbleWithTheBall)
 {
     MatchPlayer& winger = Put(0, PlayerRole::RWF, Metres(10, 30));
     State(winger).specialMove = SpecialMove::PowerDribble;
@@ -74,7 +74,7 @@ TEST_F(AiControllerTest, LosesHisAbilityForDribblingWithTheBall)
     EXPECT_EQ(Think(winger).back().specialMove, SpecialMove::None);
 }
 
-TEST_F(AiControllerTest, PassesWhereNobodyStandsInTheWay)
+TEST_F(AiControllerTest, PassesOnlyThroughFreeLanes)
 {
     MatchPlayer& midfielder = Put(0, PlayerRole::CM, {});
     MatchPlayer& forward = Put(0, PlayerRole::CF, Metres(20, 0));
@@ -117,7 +117,7 @@ TEST_F(AiControllerTest, ClearsHighBallsAtTheBack)
     }
 }
 
-TEST_F(AiControllerTest, PressesTheFurtherTheFurtherBackHePlays)
+TEST_F(AiControllerTest, PressesFromFurtherAwayInDefence)
 {
     MatchPlayer& carrier = Put(1, PlayerRole::CF, Metres(0, 25));
     const IntVector3 goalSide = carrier.Position() + (Metres(-55, 0) - carrier.Position()).NormalizedOr({}) * 8 / 10;
@@ -176,7 +176,7 @@ TEST_F(AiControllerTest, HoldsTheBallUntilAPassIsSafe)
     EXPECT_EQ(Kicks(keeper), Actions{PlayerAction::HighPass});
 }
 
-TEST_F(AiControllerTest, LeavesTheRestartToItsTaker)
+TEST_F(AiControllerTest, OnlyTheTakerTakesARestart)
 {
     MatchPlayer& taker = Put(0, PlayerRole::CM, Metres(10, 34));
     MatchPlayer& mate = Put(0, PlayerRole::CF, Metres(20, 20));
@@ -255,7 +255,7 @@ TEST_F(AiControllerTest, FollowsTheOrdersOfAUser)
     EXPECT_EQ(team.Focus(), TeamFocus::focusNone) << "the user controls the side now";
 }
 
-TEST_F(AiControllerTest, ReactsFasterTheBetterHeIs)
+TEST_F(AiControllerTest, BetterPlayersReactFaster)
 {
     MatchPlayer& keeper = Put(0, PlayerRole::GK, {});
     MatchPlayer& back = Put(0, PlayerRole::CB, {});
@@ -274,7 +274,7 @@ TEST_F(AiControllerTest, ReactsFasterTheBetterHeIs)
 }
 
 /// The quality of a save shows in the Deflect that the keeper proposes.
-TEST_F(AiControllerTest, SavesAsWellAsHeCan)
+TEST_F(AiControllerTest, SavesAccordingToAttributes)
 {
     MatchPlayer& keeper = Put(0, PlayerRole::GK, Metres(-54, 0));
     MatchPlayer& shooter = Put(1, PlayerRole::CF, Metres(-46, 0));
@@ -294,7 +294,7 @@ TEST_F(AiControllerTest, SavesAsWellAsHeCan)
     EXPECT_EQ(save(3, 1), TouchQuality::Touch);
 }
 
-TEST_F(AiControllerTest, SeesHowDangerousAPassIs)
+TEST_F(AiControllerTest, RatesTheRiskOfAPass)
 {
     MatchPlayer& kicker = Put(0, PlayerRole::CM, {});
     for (const auto& [beside, safety] : {std::pair(0, 0.0), std::pair(3, 0.45), std::pair(6, 0.825)}) {

@@ -11,7 +11,7 @@ namespace {
 
 class EvaluationTest : public MindTest {};
 
-TEST_F(EvaluationTest, TellsWhenARunnerIsThere)
+TEST_F(EvaluationTest, EstimatesArrivalTimes)
 {
     struct Case {
         const char* name;
@@ -34,7 +34,7 @@ TEST_F(EvaluationTest, TellsWhenARunnerIsThere)
     EXPECT_EQ(AiEvaluator::InterceptTime({}, {}, Metres(5, 0), 80000, true, 310).controlMs, 840);
 }
 
-TEST_F(EvaluationTest, SeesTheMatchLateButNotFarFromTheTruth)
+TEST_F(EvaluationTest, LimitsTheErrorsOfPerception)
 {
     MatchPlayer& forward = Put(0, PlayerRole::CF, Metres(10, 0), Metres(8, 0));
     MatchPlayer& keeper = Put(0, PlayerRole::GK, Metres(-50, 0));
@@ -59,7 +59,7 @@ TEST_F(EvaluationTest, SeesTheMatchLateButNotFarFromTheTruth)
     EXPECT_EQ(frame.TeamRoleSpots(0, keeper.GetPlayerIndex()).size(), 0u);
 }
 
-TEST_F(EvaluationTest, FindsWhoIsNear)
+TEST_F(EvaluationTest, FindsNearbyPlayers)
 {
     const MatchTeam& team = match->TeamAt(0);
     MatchPlayer& keeper = Put(0, PlayerRole::GK, Metres(1, 0));
@@ -114,7 +114,7 @@ TEST_F(EvaluationTest, WeighsSpace)
     EXPECT_EQ(space(1), 1);
 }
 
-TEST_F(EvaluationTest, RatesTheWayOfAPass)
+TEST_F(EvaluationTest, RatesPassLanes)
 {
     PutBall(Metres(0.3, 0));
     MatchPlayer& kicker = Put(0, PlayerRole::CM, {});
@@ -133,7 +133,7 @@ TEST_F(EvaluationTest, RatesTheWayOfAPass)
     }
 }
 
-TEST_F(EvaluationTest, PassesIntoTheWayOfARunner)
+TEST_F(EvaluationTest, LeadsAPassIntoARun)
 {
     MatchPlayer& kicker = Put(0, PlayerRole::CM, {});
     MatchPlayer& runner = Put(0, PlayerRole::CF, {}, Metres(0, 8));
@@ -178,7 +178,7 @@ TEST_F(EvaluationTest, BuildsKicks)
     EXPECT_EQ(clearance.launchDirection.x, 0);
 }
 
-TEST_F(EvaluationTest, LeadsAThroughPass)
+TEST_F(EvaluationTest, AimsThroughBallsAheadOfTheReceiver)
 {
     const int64_t ahead = match->TeamAt(0).AttackSide();
     PutBall(Metres(0.3 * ahead, 0));
@@ -200,7 +200,7 @@ TEST_F(EvaluationTest, LeadsAThroughPass)
     EXPECT_NEAR(lead(), 20000, 3000);
 }
 
-TEST_F(EvaluationTest, RunsOnWithAThroughPass)
+TEST_F(EvaluationTest, LetsReceiversRunOntoThroughBalls)
 {
     MatchPlayer& forward = Put(0, PlayerRole::CF, {}, Metres(8, 0));
     PutBall(Metres(-12, -3), Metres(15, 1.5));
@@ -227,7 +227,7 @@ TEST_F(EvaluationTest, MapsTheFormation)
     }
 }
 
-TEST_F(EvaluationTest, KnowsWhetherABallFliesIntoTheGoal)
+TEST_F(EvaluationTest, DetectsShotsOnGoal)
 {
     const auto heads = [](IntVector3 to) { return AiEvaluator::BallHeadingToGoal(Metres(40, 0, 1), to, 1); };
     EXPECT_TRUE(heads(Metres(45, 1, 1)));
@@ -236,7 +236,7 @@ TEST_F(EvaluationTest, KnowsWhetherABallFliesIntoTheGoal)
     EXPECT_FALSE(AiEvaluator::BallHeadingToGoal(Metres(54, 0, 3), Metres(55, 0, 2), 1));
 }
 
-TEST_F(EvaluationTest, AimsShotsOffTheKeeper)
+TEST_F(EvaluationTest, AimsShotsAwayFromTheKeeper)
 {
     const auto offCentre = [this](int32_t side) {
         const int64_t ahead = match->TeamAt(side).AttackSide();
@@ -252,7 +252,7 @@ TEST_F(EvaluationTest, AimsShotsOffTheKeeper)
     EXPECT_EQ(offCentre(1), 0);
 }
 
-TEST_F(EvaluationTest, KnowsFromWhereCrossesCome)
+TEST_F(EvaluationTest, ClassifiesCrossingZones)
 {
     for (const int32_t side : {0, 1}) {
         const int64_t ahead = match->TeamAt(side).AttackSide();
@@ -265,7 +265,7 @@ TEST_F(EvaluationTest, KnowsFromWhereCrossesCome)
     }
 }
 
-TEST_F(EvaluationTest, GivesAUserWhoeverCanStopTheAttacker)
+TEST_F(EvaluationTest, SwitchesToTheBestDefender)
 {
     MatchPlayer& attacker = Put(1, PlayerRole::CF, Metres(-20, 0));
     GiveBall(attacker);

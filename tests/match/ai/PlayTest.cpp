@@ -28,7 +28,7 @@ TEST_F(PlayTest, BothSidesPlayFootball)
     EXPECT_GT(shots, 2);
 }
 
-TEST_F(PlayTest, TakesTheBallFromWhoStandsWithItBetweenThem)
+TEST_F(PlayTest, TacklesAPlayerWhoStandsStill)
 {
     for (const uint32_t seed : {13, 14, 16}) {
         match = MakeMatch([&](MatchConstants& constants) { constants.seed = seed; });
@@ -49,7 +49,7 @@ TEST_F(PlayTest, TakesTheBallFromWhoStandsWithItBetweenThem)
 }
 
 /// The nearest opponent is controlled by an idle user, too.
-TEST_F(PlayTest, TakesTheBallFromAUserWhoHasLeft)
+TEST_F(PlayTest, TacklesAnIdleUser)
 {
     match = MakeMatch([](MatchConstants& constants) { constants.isLockstep = true; });
     while (!match->IsOpenPlay())
@@ -68,7 +68,7 @@ TEST_F(PlayTest, TakesTheBallFromAUserWhoHasLeft)
     EXPECT_LT(ticks, 1500);
 }
 
-TEST_F(PlayTest, ComesBackToTheSameWhileAUserPlays)
+TEST_F(PlayTest, RollsBackIdenticallyWhileAUserPlays)
 {
     match->TeamAt(0).AddUserControl(0, UserSlotColor::Blue);
     // The user runs about, and holds and releases buttons. Each input step lasts three ticks.

@@ -58,7 +58,7 @@ protected:
 };
 
 /// An ability keeps the player pressing for some time.
-TEST_F(UserControllerTest, ShootsAsSoonAsHeHasWonTheBall)
+TEST_F(UserControllerTest, ShootsAsSoonAsTheBallIsWon)
 {
     MatchPlayer& opponent = Put(1, PlayerRole::CM, Metres(12, 0));
     GiveBall(opponent);
@@ -98,7 +98,7 @@ TEST_F(UserControllerTest, ChargesKicksWhileTheButtonIsHeld)
     }
 }
 
-TEST_F(UserControllerTest, KicksByItselfWhenHeldForLong)
+TEST_F(UserControllerTest, KicksWhenTheButtonIsHeldTooLong)
 {
     int issuedMs = 0;
     EXPECT_EQ(Kick(e_ButtonFunction_ShortPass, 2000, &issuedMs).target.kickPower, 1);
@@ -116,7 +116,7 @@ TEST_F(UserControllerTest, ShootsAtTheGoalAndClearsFromHisOwnHalf)
     EXPECT_EQ(Kick(e_ButtonFunction_Shot, 300).action, PlayerAction::HighPass);
 }
 
-TEST_F(UserControllerTest, SlidesAtTheBallAndTakesBackAShot)
+TEST_F(UserControllerTest, SlidesAndCancelsShots)
 {
     Press(1u << e_ButtonFunction_Shot);
     EXPECT_GE(Hands().ShownCharge(), 0);
@@ -130,20 +130,20 @@ TEST_F(UserControllerTest, SlidesAtTheBallAndTakesBackAShot)
     EXPECT_LT(IntVector3::Distance(slide.desiredDirection, {6000, 8000, 0}), 1000);
 }
 
-TEST_F(UserControllerTest, KicksAsHeHasAskedLast)
+TEST_F(UserControllerTest, UsesTheLastRequestedKick)
 {
     constexpr uint32_t kPass = 1u << e_ButtonFunction_ShortPass, kShot = 1u << e_ButtonFunction_Shot;
     Press(kPass | 1u << e_ButtonFunction_Skill, IntVector3::AxisX); // the player has no ability for this button
     Press(kPass, IntVector3::AxisY);
     const ActionCandidate pass = Press(0);
     EXPECT_EQ(pass.action, PlayerAction::ShortPass);
-    EXPECT_EQ(pass.target.aimDirection, IntVector3::AxisY) << "he has turned the stick and let go of it";
+    EXPECT_EQ(pass.target.aimDirection, IntVector3::AxisY) << "the user has turned the stick and released it";
     Press(kShot);
     EXPECT_EQ(Press(0).action, PlayerAction::Shot) << "the pass was still waiting";
 }
 
 /// The striker's ability is for shots, which aren't possible from a throw-in.
-TEST_F(UserControllerTest, ThrowsInWhateverHisAbilityIs)
+TEST_F(UserControllerTest, ThrowsInDespiteAShotAbility)
 {
     MatchPlayer& striker = *match->TeamAt(0).PlayerByDatabaseId(1010);
     match->TeamAt(0).UserSlots().front().SwitchTo(striker.GetPlayerIndex());
@@ -163,7 +163,7 @@ TEST_F(UserControllerTest, ThrowsInWhateverHisAbilityIs)
     EXPECT_EQ(Kick(e_ButtonFunction_ShortPass, 60).action, PlayerAction::ShortPass);
 }
 
-TEST_F(UserControllerTest, KeepsHalfOfTheRunOfWhomHeTakesOver)
+TEST_F(UserControllerTest, KeepsHalfTheSpeedOfANewPlayer)
 {
     MatchPlayer& other = Put(0, PlayerRole::CF, Metres(20, 0), Metres(8, 0));
     State(other.Body()).motion.gait = Gait::Sprint;

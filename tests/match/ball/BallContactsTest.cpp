@@ -33,7 +33,7 @@ TEST_F(BallContactsTest, StopAShot)
     EXPECT_GT(match->ball.LastContactTime(), 10000);
 }
 
-TEST_F(BallContactsTest, LeaveOutWhoMeansToPlayIt)
+TEST_F(BallContactsTest, IgnorePlayersWhoWillPlayTheBall)
 {
     State(Player(5)).hasSoleBallReach = true;
     ShootAt(Player(5));

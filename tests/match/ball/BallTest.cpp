@@ -58,7 +58,7 @@ TEST_F(BallTest, SwervesWithItsSpin)
     EXPECT_EQ(ball.PredictL(10), IntVector3(131855, 6758, 15936));
 }
 
-TEST_F(BallTest, SeesWhatWillCome)
+TEST_F(BallTest, PredictsItsPath)
 {
     PoseBall({0, 0, BallFlight::kGroundHeight}, {180000, 40000, 90000});
     const auto foreseen = ball.Prediction();
@@ -142,7 +142,7 @@ TEST_F(BallTest, RemembersWhereItWas)
         EXPECT_EQ(ball.GetAveragePosition(ms).x, std::accumulate(way.end() - ticks, way.end(), int64_t{0}) / ticks);
 }
 
-TEST_F(BallTest, LetsOnlyThoseTouchItWhoMay)
+TEST_F(BallTest, RespectsTouchRights)
 {
     MatchPlayer &keeper = Player(11), &opponent = Player(15), &mate = Player(4);
     ASSERT_TRUE(keeper.IsGoalkeeper());

@@ -63,7 +63,7 @@ protected:
     }
 };
 
-TEST_F(ShotTest, GoesToThePostAtWhichItIsAimed)
+TEST_F(ShotTest, GoesToTheAimedPost)
 {
     for (const PlayerIndex shooter : {9, 20}) {
         for (const int64_t aim : {-30000, 30000}) {

@@ -23,7 +23,7 @@ protected:
     }
 };
 
-TEST_F(BodyTest, DoTheSameWhetherPredictedOrNot)
+TEST_F(BodyTest, AreUnaffectedByPrediction)
 {
     const auto other = MakeMatch();
     MakeWild(*match);
@@ -82,7 +82,7 @@ TEST_F(BodyTest, TurnRound)
     }
 }
 
-TEST_F(BodyTest, GetOverAPush)
+TEST_F(BodyTest, RecoverFromAPush)
 {
     Fall(0);
     Player(kFirst).Translate({100, 0, 0});
@@ -92,7 +92,7 @@ TEST_F(BodyTest, GetOverAPush)
     }
 }
 
-TEST_F(BodyTest, LeaveABallBehindThem)
+TEST_F(BodyTest, IgnoreABallBehindThem)
 {
     Fall(0);
     const MatchPlayer& player = Player(kFirst);
@@ -131,7 +131,7 @@ TEST_F(BodyTest, SaveWhatTheyCanReach)
     EXPECT_GE(held, near * 9 / 10);
 }
 
-TEST_F(BodyTest, CrossAsTheirUserWants)
+TEST_F(BodyTest, CrossAsTheUserWants)
 {
     Play(0, 1);
     MatchTeam& team = match->TeamAt(0);
@@ -185,7 +185,7 @@ TEST_F(BodyTest, MeetTheBallInAnyFrameOfAClip)
     EXPECT_GE(wild.LastTouchTeamIndex(), 0);
 }
 
-TEST(ContactSearch, CountsTheTimeToTheContact)
+TEST(ContactSearch, ConvertsFramesToMs)
 {
     const struct {
         int32_t agility, ms, scaledMs;
@@ -197,7 +197,7 @@ TEST(ContactSearch, CountsTheTimeToTheContact)
     }
 }
 
-TEST(ContactTouch, JudgesByDistance)
+TEST(ContactTouch, DependsOnTheDistance)
 {
     const struct {
         int64_t distance, error;

@@ -28,7 +28,7 @@ protected:
     MatchPlayer &a = Player(5), &b = Player(16);
 };
 
-TEST_F(BodyContestsTest, PartsThoseWhoOverlap)
+TEST_F(BodyContestsTest, SeparatesOverlappingPlayers)
 {
     const struct {
         int64_t before, after;
@@ -44,7 +44,7 @@ TEST_F(BodyContestsTest, PartsThoseWhoOverlap)
     EXPECT_EQ(a.Position(), IntVector3()) << "the player who gets to the ball first keeps his place";
 }
 
-TEST_F(BodyContestsTest, BringsDownWhoIsSlidInto)
+TEST_F(BodyContestsTest, TripsTheVictimOfASlide)
 {
     const auto& clips = match->content.animations.Animations();
     const auto slide = std::ranges::find(clips, AnimationTag::sliding, &HumanoidAnimation::AnimationType);
@@ -60,7 +60,7 @@ TEST_F(BodyContestsTest, BringsDownWhoIsSlidInto)
     }
 }
 
-TEST_F(BodyContestsTest, LetsOneOfTwoFallWhoRunIntoEachOther)
+TEST_F(BodyContestsTest, OnlyOnePlayerFallsInACollision)
 {
     PoseBoth(4000);
     State(a.Body()).motion.velocity = {75000, 0, 0};

@@ -71,7 +71,7 @@ TEST_F(MatchPlayerTest, TiresBySprinting)
     EXPECT_EQ(player.StaminaChange(0).rawValue, 4);
 }
 
-TEST_F(MatchPlayerTest, RecoversWhatWasQueuedTogether)
+TEST_F(MatchPlayerTest, RecoversQueuedStaminaTogether)
 {
     MatchPlayer& player = Player(5);
     State(*match).simTime = 5000;
@@ -100,7 +100,7 @@ TEST_F(MatchPlayerTest, CountsShotsThatWentIn)
     EXPECT_EQ(match->data.State().shotsForGoal[0], 1);
 }
 
-TEST_F(MatchPlayerTest, IsSeldomHurt)
+TEST_F(MatchPlayerTest, IsRarelyInjured)
 {
     MatchPlayer &player = Player(5), &opponent = Player(16), &other = Player(17);
     SetStat(player, PlayerStat::PhyInvaliding, SFix::kDotTwo);
@@ -129,7 +129,7 @@ TEST_F(MatchPlayerTest, IsSeldomHurt)
     EXPECT_EQ(contest(3, Player(4)), 0) << "a team-mate";
 }
 
-TEST_F(MatchPlayerTest, SharesTheLuckOfAHeaderWithHisOpponent)
+TEST_F(MatchPlayerTest, SharesOneDrawInAHeaderDuel)
 {
     MatchPlayer &player = Player(9), &opponent = Player(13);
     const auto& clips = match->content.animations.Animations();

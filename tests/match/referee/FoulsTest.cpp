@@ -37,7 +37,7 @@ protected:
     MatchPlayer &offender = Player(5), &victim = Player(16);
 };
 
-TEST_F(FoulsTest, ASlideIsWorseFromBehindAndTooLate)
+TEST_F(FoulsTest, ASlideIsWorseFromBehindOrTooLate)
 {
     EXPECT_EQ(Slide(IntVector3::AxisX).level, FoulRecord::Yellow) << "from behind";
     EXPECT_EQ(Slide(IntVector3::AxisY).level, FoulRecord::Foul) << "from the side";
@@ -50,7 +50,7 @@ TEST_F(FoulsTest, ASlideIsWorseFromBehindAndTooLate)
     EXPECT_EQ(Slide(IntVector3::AxisX).level, FoulRecord::None) << "he has played the ball";
 }
 
-TEST_F(FoulsTest, ShowsNoCardsToASideThatHasLostTooManyMen)
+TEST_F(FoulsTest, ShowsNoCardsToADepletedTeam)
 {
     for (const PlayerIndex gone : {1, 2, 3, 4}) {
         EXPECT_EQ(Slide(IntVector3::AxisX).level, FoulRecord::Yellow);
@@ -59,7 +59,7 @@ TEST_F(FoulsTest, ShowsNoCardsToASideThatHasLostTooManyMen)
     EXPECT_EQ(Slide(IntVector3::AxisX).level, FoulRecord::Foul);
 }
 
-TEST_F(FoulsTest, AnInjuryIsAPlainFoulHoweverItCame)
+TEST_F(FoulsTest, AnInjuryIsAlwaysAFoul)
 {
     Slide(IntVector3::AxisX);
     State(match->referee).foul = {};

@@ -218,7 +218,7 @@ TEST_F(RefereeTest, WaitsForTheEndOfAnAttackButNotForEver)
     }
 }
 
-/// In tutorials and trainings, the referee leaves all restarts after the kick-off to the recorder.
+/// In tutorials and training sessions, the referee leaves all restarts after the kick-off to the recorder.
 TEST_F(RefereeTest, CallsTheRecorder)
 {
     using For = RecorderCalled::For;
@@ -251,7 +251,7 @@ TEST_F(RefereeTest, CallsTheRecorder)
 }
 
 /// Nobody may touch a ball that has left the pitch, so a free kick could never be taken there.
-TEST_F(RefereeTest, LetsPlayGoOnOnceTheTakerHasRunIntoTheBall)
+TEST_F(RefereeTest, AcceptsAnAccidentalTouchByTheTaker)
 {
     const IntVector3 place{100000, 349000, 1599};
     match->referee.StartRecordedSituation(
@@ -263,7 +263,7 @@ TEST_F(RefereeTest, LetsPlayGoOnOnceTheTakerHasRunIntoTheBall)
     EXPECT_TRUE(match->IsOpenPlay());
 }
 
-TEST_F(RefereeTest, PlaysARecordAsItWasMadeWhateverHasHappened)
+TEST_F(RefereeTest, StartsARecordedSituationIdentically)
 {
     const auto play = [this](SetPieceType restart) {
         match = match->CreateForRecording(5, SFix::kHalf);

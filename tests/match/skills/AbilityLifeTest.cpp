@@ -6,7 +6,7 @@ using namespace drevan;
 
 namespace {
 
-TEST_F(AbilityTest, TemporaryEventsFireAsOftenAsTheyMay)
+TEST_F(AbilityTest, TemporaryEventsFireOnlyAsOftenAsAllowed)
 {
     TestAbility& ability =
         Give(kStriker, On(SkillTrigger::Active, "") +
@@ -55,7 +55,7 @@ TEST_F(AbilityTest, IsReadyWhenItsCooldownIsOver)
     EXPECT_TRUE(isReadyAt(42000));
 }
 
-TEST_F(AbilityTest, TheComputerIsPatientInEasyMatches)
+TEST_F(AbilityTest, CooldownsAreLongerInEasyMatches)
 {
     const std::pair<SFix, int32_t> kCooldowns[] = {{0.25_fix, 43750}, {0.5_fix, 37500}, {1.5_fix, 12500}};
     for (const auto& [difficulty, ms] : kCooldowns) {
@@ -65,7 +65,7 @@ TEST_F(AbilityTest, TheComputerIsPatientInEasyMatches)
     }
 }
 
-TEST_F(AbilityTest, DoesNothingWithoutItsRow)
+TEST_F(AbilityTest, NeedsARowInTheTable)
 {
     AbilityFiles().Add("TechEvent_1.xml", "<Ability>" + On(SkillTrigger::Active, "") + "</Ability>");
     ConfigMgr::Instance().UnLoadConfigXML();
@@ -110,7 +110,7 @@ TEST_F(AbilityTest, EndlessChainsAreCut)
     }
 }
 
-TEST_F(AbilityTest, FilesWithAnyValuesAreHarmless)
+TEST_F(AbilityTest, ExtremeValuesAreHarmless)
 {
     const char* const kLists[] = {"", "1", "0|0", "2147483647|-2147483648|2147483647|2147483647|2147483647|999999",
                                   "-1|-1|-1|-1|-1|-1|-1|-1|-1|-1|-1|-1"};
@@ -131,7 +131,7 @@ TEST_F(AbilityTest, FilesWithAnyValuesAreHarmless)
 }
 
 /// Covers abilities that start, hurt, heal, end and cool down.
-TEST_F(AbilityTest, RollBackToTheSame)
+TEST_F(AbilityTest, RollBackIdentically)
 {
     Run(600);
     for (const PlayerIndex i : {3, 7, 9, 13, 16, 20})

@@ -8,7 +8,7 @@ using namespace drevan;
 namespace {
 
 /// Each action has to change a value to the expected one.
-TEST_F(AbilityTest, ActionsActOnWhomTheyName)
+TEST_F(AbilityTest, ActionsAffectTheirTargets)
 {
     MatchPlayer &striker = Player(kStriker), &opponent = Player(kOpponent);
     const auto stamina = [](MatchPlayer& player) { return SFix::ToInt(player.Stamina() * 100 + SFix::kHalf); };
@@ -81,7 +81,7 @@ TEST_F(AbilityTest, PowerOfARoutineNeedsNoAttribute)
     EXPECT_TRUE(log.Lines().empty());
 }
 
-TEST_F(AbilityTest, AHitOnAWearyManScores)
+TEST_F(AbilityTest, HitsOnTiredPlayersScore)
 {
     constexpr int32_t kByAllDamage = 5;
     MatchSetting::Instance().ScoreMatchSeting.first = kByAllDamage;
@@ -91,7 +91,7 @@ TEST_F(AbilityTest, AHitOnAWearyManScores)
     EXPECT_GT(match->data.State().totalDamage, 0);
 }
 
-TEST_F(AbilityTest, ActionsWantTheirValues)
+TEST_F(AbilityTest, InvalidActionsAreReported)
 {
     const std::pair<int, const char*> kWrong[] = {
         {53, "ActionValue='Fx'"},                        // no duration
@@ -161,7 +161,7 @@ TEST_F(AbilityTest, ValuesFollowTheFormula)
     EXPECT_EQ(SkillConstants::TeamPowerFactor(200, 100, row).rawValue, 13107);
 }
 
-TEST_F(AbilityTest, TargetsAndAreasKeepTheirBounds)
+TEST_F(AbilityTest, TargetAreasHaveExactBounds)
 {
     const MatchPlayer& striker = Player(kStriker);
     Pose(kMate, {0, GameDefines::pitchHalfHL * 13 / 33, 0});

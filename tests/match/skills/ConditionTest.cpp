@@ -25,7 +25,7 @@ protected:
     }
 };
 
-TEST_F(ConditionTest, HoldWhereTheyShouldOnly)
+TEST_F(ConditionTest, HoldOnlyWhenTheyShould)
 {
     const MatchEvent shot = {.trigger = SkillTrigger::OwnBehavior, .player = kStriker, .action = PlayerAction::Shot};
     const MatchEvent pass = {

@@ -6,7 +6,7 @@ using namespace drevan;
 
 namespace {
 
-TEST_F(AbilityTest, BuffsStackAndTakeEachOthersPlace)
+TEST_F(AbilityTest, BuffsStackAndReplaceEachOther)
 {
     MatchPlayer& player = Player(kStriker);
     const SFix before = player.GetPlayerData().GetStat(PlayerStat::TechShot, false);
@@ -29,7 +29,7 @@ TEST_F(AbilityTest, BuffsStackAndTakeEachOthersPlace)
     EXPECT_TRUE(player.Effects().HasBuff(201));
 }
 
-TEST_F(AbilityTest, AFullGroupOfBuffsLetsItsOldestGo)
+TEST_F(AbilityTest, AFullGroupDropsItsOldestBuff)
 {
     MatchPlayer& player = Player(kStriker);
     PlayerEffects& effects = player.Effects();
@@ -56,7 +56,7 @@ TEST_F(AbilityTest, AFullGroupOfBuffsLetsItsOldestGo)
     alone = whole;
 }
 
-TEST_F(AbilityTest, ABuffThatIsUsedUpFadesAndATakenOneVanishes)
+TEST_F(AbilityTest, ExpiredBuffsFadeAndRemovedOnesVanish)
 {
     MatchPlayer& player = Player(kStriker);
     auto& row = const_cast<Config::PlayerBuffDefine&>(*match->skillConstants.FindBuff(105)->row);
@@ -80,7 +80,7 @@ TEST_F(AbilityTest, ABuffThatIsUsedUpFadesAndATakenOneVanishes)
     }
 }
 
-TEST_F(AbilityTest, ABuffKeepsWhatIsRightOfItsRow)
+TEST_F(AbilityTest, ABuffKeepsTheValidPartsOfItsRow)
 {
     auto& row = *const_cast<Config::PlayerBuffDefine*>(match->skillConstants.FindBuff(2)->row);
     const Config::PlayerBuffDefine whole = row;
@@ -96,7 +96,7 @@ TEST_F(AbilityTest, ABuffKeepsWhatIsRightOfItsRow)
     row = whole;
 }
 
-TEST_F(AbilityTest, LinksCatchWhoRunsIntoThem)
+TEST_F(AbilityTest, LinksCatchOpponents)
 {
     TestAbility& ability = Give(kStriker, On(SkillTrigger::LineCollision, Action(32, "ActionValue='201'")));
     PlayerEffects& effects = Player(kStriker).Effects();

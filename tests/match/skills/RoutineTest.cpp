@@ -22,7 +22,7 @@ protected:
     }
 };
 
-TEST_F(RoutineTest, EndInAStrategy)
+TEST_F(RoutineTest, TriggerAStrategy)
 {
     MatchTeam& team = match->TeamAt(0);
     TeamTacticRoutines& routines = team.Routines();
@@ -46,7 +46,7 @@ TEST_F(RoutineTest, EndInAStrategy)
     EXPECT_EQ(match->ball.State().modelSourcePlayer, kStriker);
 }
 
-TEST_F(RoutineTest, AreAsStrongAsTheirPlayers)
+TEST_F(RoutineTest, DependOnTheirPlayers)
 {
     MatchTeam& team = match->TeamAt(1); // this side counts the areas from the other end
     State(team).momentum = 1.3_fix;
@@ -69,7 +69,7 @@ TEST_F(RoutineTest, AreAsStrongAsTheirPlayers)
     EXPECT_EQ(powerFrom(50), 14391669) << "with a fifth more";
 }
 
-TEST_F(RoutineTest, KnowWhetherTheSideAttacks)
+TEST_F(RoutineTest, DetectWhetherTheTeamAttacks)
 {
     MatchTeam& team = match->TeamAt(0);
     State(*match).simTime = 10000;

@@ -72,7 +72,7 @@ TEST(SkillEventXmlReader, ReadsEvents)
     EXPECT_EQ(events[1].DoCountLimit, 1);
 }
 
-TEST(SkillEventXmlReader, TakesNothingFromAWrongFile)
+TEST(SkillEventXmlReader, RejectsInvalidFiles)
 {
     const struct {
         std::string events;
@@ -105,7 +105,7 @@ TEST(SkillEventXmlReader, TakesNothingFromAWrongFile)
     EXPECT_TRUE(log.Contains("document type"));
 }
 
-TEST(SkillEventXmlReader, LeavesOutSurplusRuleParameters)
+TEST(SkillEventXmlReader, DropsSurplusRuleParameters)
 {
     engine::LogCapture log;
     const auto lock = Read(Action("ID='22' Value1='5' ActionValue='3|4|1|2|3|4|5|6|7|8|9'"));
@@ -118,7 +118,7 @@ TEST(SkillEventXmlReader, LeavesOutSurplusRuleParameters)
     EXPECT_EQ(log.Lines().size(), 2u);
 }
 
-TEST(SkillEventXmlReader, AsksHowLongAnEventGoesOn)
+TEST(SkillEventXmlReader, CalculatesTheDurationOfEvents)
 {
     const auto sum = [](std::span<const int32_t, 3> values) { return values[0] + 10 * values[1] + 100 * values[2]; };
     EXPECT_EQ(Read(Condition("ID='20' StrValue='9|1|2|3'"), sum).at(0).KeepTime, 321);
@@ -143,7 +143,7 @@ TEST(SkillEventXmlReader, SurvivesDamagedFiles)
     }
 }
 
-TEST(Abilities, AreThereForEachRow)
+TEST(Abilities, ExistForEachRow)
 {
     const auto table = DemoTables();
     ASSERT_TRUE(table);
@@ -170,7 +170,7 @@ TEST(Abilities, AreThereForEachRow)
     check(table->TeamStrategySkill, SkillKind::TeamStrategy);
 }
 
-TEST(SkillEventXmlReader, TellsOfTriggersThatNothingRaises)
+TEST(SkillEventXmlReader, ReportsUnusedTriggers)
 {
     for (const auto& [trigger, isKnown] : {std::pair(8, true),
                                            {2, true},

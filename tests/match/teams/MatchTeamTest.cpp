@@ -33,7 +33,7 @@ TEST_F(MatchTeamTest, MomentumFollowsTheRaceForTheBall)
     }
 }
 
-TEST_F(MatchTeamTest, FollowsAChaserWhoIsMuchNearer)
+TEST_F(MatchTeamTest, SwitchesToAMuchNearerChaser)
 {
     for (const auto& [arrival, follows] : {std::pair(700u, false), std::pair(699u, true)}) {
         for (MatchPlayer* player : home.Players())
@@ -55,7 +55,7 @@ TEST_F(MatchTeamTest, FollowsAChaserWhoIsMuchNearer)
     EXPECT_EQ(&home.ActivePlayer(), &Player(9));
 }
 
-TEST_F(MatchTeamTest, WaitsForOneShortPassAtATime)
+TEST_F(MatchTeamTest, HasOnePassTargetAtATime)
 {
     home.SetShortPassTarget(&Player(5));
     home.SetShortPassTarget(&Player(7)); // the first pass never arrived
@@ -63,7 +63,7 @@ TEST_F(MatchTeamTest, WaitsForOneShortPassAtATime)
     EXPECT_TRUE(Player(7).IsPassTarget());
 }
 
-TEST_F(MatchTeamTest, GoesOnWithoutWhoLeaves)
+TEST_F(MatchTeamTest, ContinuesWithoutAPlayerWhoLeft)
 {
     State(home).activePlayer = 9;
     home.SetPassReceiver(&Player(9));
@@ -99,7 +99,7 @@ TEST_F(MatchTeamTest, NumbersPlayersByTheirSlots)
     EXPECT_EQ(log.Count(engine::LogLevel::Error), 2); // nobody has number 12
 }
 
-TEST_F(MatchTeamTest, PlaysInAnyNumber)
+TEST_F(MatchTeamTest, PlaysWithAnyNumberOfPlayers)
 {
     for (const std::vector<int32_t>& lineup :
          {std::vector{1, 10}, {1, 3, 6}, {1, 3, 6, 8, 9}, {2, 3, 4, 5, 6, 7, 8, 9, 10, 11}, {2}})
@@ -120,7 +120,7 @@ TEST_F(MatchTeamTest, PlaysInAnyNumber)
     EXPECT_EQ(match->SimTime(), 60000);
 }
 
-TEST_F(MatchTeamTest, SpecialistsTakeWhatIsNearTheGoal)
+TEST_F(MatchTeamTest, SpecialistsTakeSetPiecesNearTheGoal)
 {
     const auto idAt = [&](SetPieceType kind, IntVector3 ball) {
         PoseBall(ball);
@@ -135,7 +135,7 @@ TEST_F(MatchTeamTest, SpecialistsTakeWhatIsNearTheGoal)
     EXPECT_EQ(idAt(SetPieceType::Penalty, {440000, 0, 0}), 1004);
 }
 
-TEST_F(MatchTeamTest, ComfortsTheKeeperAfterAGoal)
+TEST_F(MatchTeamTest, RestoresStaminaOfABeatenKeeper)
 {
     for (const auto& [power, points] : {std::pair(70, 9), std::pair(80, 10), std::pair(82, 11)}) {
         Player(0).GetPlayerData().Power = power;
@@ -145,7 +145,7 @@ TEST_F(MatchTeamTest, ComfortsTheKeeperAfterAGoal)
     }
 }
 
-TEST_F(MatchTeamTest, KeeperDamageWaitsForHim)
+TEST_F(MatchTeamTest, KeeperDamageCountsUntilTheKeepersTouch)
 {
     const PlayerIndex keeper = away.Goalkeeper()->GetPlayerIndex();
     KeeperDamage& damage = home.DamageToKeeper();
@@ -163,7 +163,7 @@ TEST_F(MatchTeamTest, KeeperDamageWaitsForHim)
     EXPECT_EQ(damage.Total(), 0);
 }
 
-TEST_F(MatchTeamTest, PlaysOnAfterARollbackAndReportsAPauseOnce)
+TEST_F(MatchTeamTest, ReportsAPauseOnceDespiteARollback)
 {
     const auto reports = [&] {
         int count = 0;
@@ -185,7 +185,7 @@ TEST_F(MatchTeamTest, PlaysOnAfterARollbackAndReportsAPauseOnce)
 }
 
 /// Both clients notice a bad injury, but each may only ask for a time-out of its own side.
-TEST_F(MatchTeamTest, AClientAsksForNoTimeoutOfTheRival)
+TEST_F(MatchTeamTest, AClientRequestsOnlyItsOwnTimeouts)
 {
     const auto online = MakeMatch([](MatchConstants& constants) { constants.isOnline = true; });
     for (const int side : {1, 0}) {

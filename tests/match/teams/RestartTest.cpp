@@ -33,7 +33,7 @@ TEST_F(RestartTest, PutsTheTakerAtTheBall)
     }
 }
 
-TEST_F(RestartTest, BuildsAWallByTheDistance)
+TEST_F(RestartTest, SizesTheWallByDistance)
 {
     for (const auto& [distance, size] :
          {std::pair(200000, 5), std::pair(250000, 4), std::pair(350000, 3), std::pair(410000, 0)})
@@ -49,7 +49,7 @@ TEST_F(RestartTest, BuildsAWallByTheDistance)
     }
 }
 
-TEST_F(RestartTest, DrawsInOneOrder)
+TEST_F(RestartTest, DrawsRandomNumbersInAFixedOrder)
 {
     const auto steps = [&](int32_t side) {
         FixRandom counter = FixMath::SharedRandom();

@@ -25,7 +25,7 @@ protected:
     TeamAi& mind = home.GetTeamAi();
 };
 
-TEST_F(TeamAiTest, WantsToGoForwardWhenBehindAndWithTheBall)
+TEST_F(TeamAiTest, AttacksMoreWhenBehind)
 {
     struct {
         int32_t possession; ///< 60 if side 1 has had the ball for the last minute
@@ -42,7 +42,7 @@ TEST_F(TeamAiTest, WantsToGoForwardWhenBehindAndWithTheBall)
     }
 }
 
-TEST_F(TeamAiTest, DropsWithTheBallAndTheAttack)
+TEST_F(TeamAiTest, DefensiveLineFollowsBallAndAttackers)
 {
     struct {
         int64_t ball, attacker, speed, defence;
@@ -86,7 +86,7 @@ TEST_F(TeamAiTest, FormsABlockAroundTheBall)
         EXPECT_LT(IntVector3::Distance(mind.FormationTarget(Player(player), false), target), 100) << player;
 }
 
-TEST_F(TeamAiTest, SwapsSlotsForTheShorterWay)
+TEST_F(TeamAiTest, SwapsSlotsToShortenRuns)
 {
     for (PlayerIndex i = 1; i < 11; ++i)
         Pose(i, mind.FormationTarget(Player(i), false));
@@ -182,7 +182,7 @@ TEST_F(TeamAiTest, PlaysTheSameAtBothEnds)
     }
 }
 
-TEST_F(TeamAiTest, SendsRunnersWhereThereIsRoom)
+TEST_F(TeamAiTest, SendsRunnersIntoSpace)
 {
     State(*match).possessingSide = 0;
     State(home).activePlayer = 5;
@@ -206,7 +206,7 @@ TEST_F(TeamAiTest, SendsRunnersWhereThereIsRoom)
     EXPECT_EQ(Player(9).CrossRunUntil(), 11000);
 }
 
-TEST_F(TeamAiTest, RunsForACrossButNotForOnesOwn)
+TEST_F(TeamAiTest, SendsRunnersForACross)
 {
     State(*match).possessingSide = 0;
     State(home).activePlayer = 8;

@@ -40,7 +40,7 @@ TEST_F(UserSlotsTest, GoWithTheActivePlayer)
     EXPECT_EQ(Controlled(1), 7);
 }
 
-TEST_F(UserSlotsTest, RestWhileTheBallDoes)
+TEST_F(UserSlotsTest, ControlNobodyWhileTheBallIsDead)
 {
     home.AddUserControl(0, UserSlotColor::Blue);
     for (const PlayerIndex owner : {0, 14}) {
@@ -56,7 +56,7 @@ TEST_F(UserSlotsTest, RestWhileTheBallDoes)
     }
 }
 
-TEST_F(UserSlotsTest, LeaveTheKeeperAloneWhoSaves)
+TEST_F(UserSlotsTest, LeaveSavesToTheComputer)
 {
     State(home).activePlayer = 0; // the ball already counts as the keeper's
     home.AddUserControl(0, UserSlotColor::Blue);
@@ -70,7 +70,7 @@ TEST_F(UserSlotsTest, LeaveTheKeeperAloneWhoSaves)
     }
 }
 
-TEST_F(UserSlotsTest, ChangePlayersByTheButton)
+TEST_F(UserSlotsTest, SwitchPlayersByButton)
 {
     home.AddUserControl(0, UserSlotColor::Blue);
     State(*match).possessingSide = 0;
@@ -87,7 +87,7 @@ TEST_F(UserSlotsTest, ChangePlayersByTheButton)
     EXPECT_EQ(Controlled(0), 5);
 }
 
-TEST_F(UserSlotsTest, ChangePlayersAfterALongPassOfTheOthers)
+TEST_F(UserSlotsTest, SwitchPlayersAfterALongPassByTheOpponents)
 {
     home.AddUserControl(0, UserSlotColor::Blue);
     State(*match).possessingSide = 0;
@@ -109,7 +109,7 @@ TEST_F(UserSlotsTest, ChangePlayersAfterALongPassOfTheOthers)
 }
 
 /// Users have no button for saves.
-TEST_F(UserSlotsTest, LeaveTheKeeperAloneUnderAHighBall)
+TEST_F(UserSlotsTest, LeaveHighBallsToTheKeeper)
 {
     home.AddUserControl(0, UserSlotColor::Blue);
     for (const PlayerIndex first : {0, 7}) {
@@ -121,7 +121,7 @@ TEST_F(UserSlotsTest, LeaveTheKeeperAloneUnderAHighBall)
     }
 }
 
-TEST_F(UserSlotsTest, PassOnFromWhoLeaves)
+TEST_F(UserSlotsTest, MoveOnWhenAPlayerLeaves)
 {
     home.AddUserControl(0, UserSlotColor::Blue);
     State(Player(3)).isActive = false;

@@ -64,7 +64,7 @@ TEST_F(PresentationClips, FadesFollowTheClockAndEndAtTheirTarget)
     }
 }
 
-TEST_F(PresentationClips, AFocusShowsItsPartsOverEachOtherAndATapLeadsOn)
+TEST_F(PresentationClips, AFocusClipContinuesAfterATap)
 {
     stage::Director& director = Play(R"(<FocusControlAsset length="1" focus="Screen/Button" mask="Screen/Mask"
         transparentMask="Screen/Cover" tips="Screen/Tips" tipsString="Here" tipsPos="0 80" clickToSkip="true" skipTo="90"/>
@@ -89,7 +89,7 @@ TEST_F(PresentationClips, AFocusShowsItsPartsOverEachOtherAndATapLeadsOn)
     EXPECT_TRUE(Find("Screen/Button").IsActive());
 }
 
-TEST_F(PresentationClips, APauseLetsThroughWhoHasDoneHisTask)
+TEST_F(PresentationClips, APauseIsSkippedAfterACompletedTask)
 {
     stage::Director& director = Play("<PauseControlAsset start='0.5' length='2'/>");
     scene->AddComponent<TutorialTimeline>().disablePauseForOnce = true;

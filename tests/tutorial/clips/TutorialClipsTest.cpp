@@ -42,7 +42,7 @@ protected:
     Launch* launch;
 };
 
-TEST_F(TutorialClips, GoOnWhenTheUserPlaysWhatIsAskedElseTheyBeginAgain)
+TEST_F(TutorialClips, ContinueOrRestartWithTheUsersAction)
 {
     launch->ProcessNum = 0; // the match stops, so the user's action lasts
     const struct {
@@ -95,7 +95,7 @@ TEST_F(TutorialClips, KeepTheBallInItsArea)
     EXPECT_NEAR(director.Time(), 1, 0.2) << "only once";
 }
 
-TEST_F(TutorialClips, TellHowAMatchHasEnded)
+TEST_F(TutorialClips, ReportTheResultOfAMatch)
 {
     state.Run("MatchSetting.Instance:SetCallback(function(lead) result = lead end)", "test");
     launch->Do([](Match& match) {

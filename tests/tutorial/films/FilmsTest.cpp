@@ -71,7 +71,7 @@ struct FilmsTest : testing::Test {
     std::string bytes; ///< a film of half a second
 };
 
-TEST_F(FilmsTest, AFilmIsFetchedOnceItComesWhole)
+TEST_F(FilmsTest, DownloadsOnlyCompleteFilms)
 {
     std::atomic<size_t> sent = 0;
     std::atomic<bool> tellsLength = true;
@@ -113,7 +113,7 @@ TEST_F(FilmsTest, AFilmIsFetchedOnceItComesWhole)
     EXPECT_FALSE(guide.Object().IsActive());
 }
 
-TEST_F(FilmsTest, NamesCantLeadElsewhere)
+TEST_F(FilmsTest, NamesCantLeaveTheFolder)
 {
     engine::WriteFile(folder.path / "scripts/film.mp4", bytes);
     auto& guide = Make<GuideVideo>();
@@ -126,7 +126,7 @@ TEST_F(FilmsTest, NamesCantLeadElsewhere)
     }
 }
 
-TEST_F(FilmsTest, OtherPlayersEndInTheirOwnWays)
+TEST_F(FilmsTest, EachFilmComponentEndsProperly)
 {
     engine::WriteFile(folder.path / "Video/Draw.mp4", bytes);
     engine::WriteFile(VideoFolder() + "Ad.mp4", bytes);

@@ -157,7 +157,7 @@ TEST_F(StoryTest, ClicksAndAnswersLeadThroughAConversation)
     EXPECT_EQ(Text(), "[NoDefine]Three");
 }
 
-TEST_F(StoryTest, AFilmGoesOnByItself)
+TEST_F(StoryTest, AFilmContinuesByItself)
 {
     story->Player().StartConversation("Film");
     Wait(2.8);
@@ -167,7 +167,7 @@ TEST_F(StoryTest, AFilmGoesOnByItself)
     EXPECT_EQ(Heard(), "end");
 }
 
-TEST_F(StoryTest, WhoGoesOnTakesTheTimelineAlong)
+TEST_F(StoryTest, ContinuingAdvancesTheTimeline)
 {
     stage::Director& director = *story->InitTimeLine(&story->Object(), "", "", 0);
     story->InitTracks(director);
@@ -283,7 +283,7 @@ TEST_F(StoryTest, AChoiceGoesToTheScripts)
 }
 
 /// A conversation that is cut off or changed anywhere must be reported or played, and never stop the program.
-TEST_F(StoryTest, WrongConversationsDoNoHarm)
+TEST_F(StoryTest, SurvivesDamagedConversations)
 {
     const std::string good = kTalk;
     const engine::LogCapture log;

@@ -89,7 +89,7 @@ TEST_F(MapViewTest, TheMapDrawsNearWhereTheTokenIs)
     EXPECT_EQ(arrived, 0);                                                             // type 3 doesn't call back
 }
 
-TEST_F(MapViewTest, AnotherWalkEndsTheOneBefore)
+TEST_F(MapViewTest, ANewWalkReplacesTheLastOne)
 {
     view->Goto("Home", "1", Arrive(1));
     Wait(0.5);
@@ -107,7 +107,7 @@ TEST_F(MapViewTest, AnotherWalkEndsTheOneBefore)
     EXPECT_FALSE(map->Find("People/Ann"));
 }
 
-TEST_F(MapViewTest, TapsHitWhatIsNearEnough)
+TEST_F(MapViewTest, TapsHitOnlyNearObjects)
 {
     auto& camera = engine.scene.Create("Camera").AddComponent<stage::Camera>();
     SceneObject& city = engine.scene.Create("City");
