@@ -149,7 +149,7 @@ TEST_F(MenusTest, ExplainsWhyJoiningFailed)
     ASSERT_TRUE(RunUntil([&] { return IsShown("Match"); }));
     Find("Match", "")->GetComponent<stage::Pages>()->Select(1);
     Find("Match", "Online/Choices/Match_Side/Value")->GetComponent<stage::Selector>()->Turn(1);
-    for (const auto& [address, answer] : {std::pair<std::string, const char*>("here", "An address consists"),
+    for (const auto& [address, answer] : {std::pair<std::string, const char*>("here", "Enter host"),
                                           {"127.0.0.1:1", "There is no answer"},
                                           {"no.host.invalid:1", "There is no answer"},
                                           {fmt::format("127.0.0.1:{}", server.Port()), "That side"}})

@@ -239,7 +239,7 @@ TEST_F(TutorialTest, AUserCanCompleteATrainingSession)
         Pupil pupil(game->engine, way, rate);
         pupil.idleFor = idleFor;
         pupil.hammers = hammers;
-        const auto isChoosing = [&] { return pupil.Task() == "Choose an exercise"; };
+        const auto isChoosing = [&] { return pupil.Task() == "Choose a drill"; };
         for (const auto& [exercise, team] : {std::pair(0, 0), {1, 0}, {2, 0}, {2, 1}}) {
             pupil.exercise = exercise;
             EXPECT_TRUE(RunUntil(pupil, 33 * rate, isChoosing)) << exercise;
