@@ -35,7 +35,7 @@ static void Frame(benchmark::State& state)
     launch.ProcessNum = 0;
     const auto tire = [&] { // gives everybody a stamina bar for a second and a half
         launch.Do([](Match& match) {
-            for (PlayerIndex player = 0; player < kMostPlayers; ++player)
+            for (PlayerIndex player = 0; player < kMaxPlayers; ++player)
                 match.outbox.Send(StaminaChanged{player, FloatingTextStyle::Yellow, 1});
         });
         run(3);

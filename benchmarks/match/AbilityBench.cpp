@@ -37,7 +37,7 @@ struct AbilitiesAtPlay : DemoMatch {
     template <class Visit>
     void ForEachAbility(Visit&& visit)
     {
-        for (PlayerIndex i = 0; i < kMostPlayers; ++i) {
+        for (PlayerIndex i = 0; i < kMaxPlayers; ++i) {
             for (PlayerSkill& skill : Player(i).Skills())
                 visit(skill);
             for (PlayerTechnique& technique : Player(i).Techniques())

@@ -64,7 +64,7 @@ BENCHMARK(PlayerBallReach)->Arg(2)->Arg(10)->Arg(40);
 static void PlayerContests(benchmark::State& state)
 {
     DemoMatch demo;
-    for (PlayerIndex i = 0; i < kMostPlayers; ++i)
+    for (PlayerIndex i = 0; i < kMaxPlayers; ++i)
         demo.Pose(i, {i * 37 % 22 * 40000 - 440000, i * 53 % 22 * 25000 - 275000, 0});
     for (auto _ : state)
         demo.match->bodyContests.Resolve();

@@ -23,10 +23,10 @@ void BodyTick(benchmark::State& state)
 BENCHMARK(BodyTick);
 
 /// Makes a body start the same action again in each tick.
-void Try(benchmark::State& state, Drill& drill, MatchPlayer& player, const ActionCandidate& wish)
+void Try(benchmark::State& state, Drill& drill, MatchPlayer& player, const ActionCandidate& candidate)
 {
     drill.match->inputs.drill = [&](const MatchPlayerBase&, ActionCandidateList& list) {
-        list.push_back(wish);
+        list.push_back(candidate);
         return true;
     };
     SHumanoid& body = player.Body();
@@ -37,7 +37,7 @@ void Try(benchmark::State& state, Drill& drill, MatchPlayer& player, const Actio
         Drill::State(body).pendingInterruption = InterruptionType::Switch;
         player.GetPlayerData().FatigueFactorInv = 1;
         body.Process();
-        started += body.CurrentAction() == wish.action;
+        started += body.CurrentAction() == candidate.action;
     }
     state.counters["started"] = benchmark::Counter(static_cast<double>(started), benchmark::Counter::kAvgIterations);
 }
@@ -56,7 +56,7 @@ void TryCommand(benchmark::State& state)
     const bool isKick = action == ShortPass || action == HighPass || action == Shot;
     Try(state, drill, player,
         isKick ? drill.Kick(action, player, action == Shot ? nullptr : &drill.Player(Drill::kSecond))
-               : Drill::Wish(action, player, IntVector3::AxisX, 5));
+               : Drill::MakeCandidate(action, player, IntVector3::AxisX, 5));
 }
 BENCHMARK(TryCommand)
     ->Arg(int(Movement))

@@ -11,7 +11,7 @@ static void MindsDecide(benchmark::State& state)
     demo.Run(2000);
     ActionCandidateList list;
     for (auto _ : state) {
-        for (PlayerIndex i = 0; i < kMostPlayers; ++i) {
+        for (PlayerIndex i = 0; i < kMaxPlayers; ++i) {
             list.clear();
             demo.Player(i).Think(list);
         }

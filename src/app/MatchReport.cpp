@@ -33,7 +33,7 @@ struct PlayedMatch {
 
 PlayedMatch PlayMatch(const MatchContent& content, MatchConstants constants, const MatchData& prepared)
 {
-    constexpr uint64_t kMostMs = 600000; // twice as long as a match takes
+    constexpr uint64_t kMaxMs = 600000; // twice as long as a match takes
     PlayedMatch played;
     played.data = std::make_shared<MatchData>(prepared.GetTeamData(0)->Copy(), prepared.GetTeamData(1)->Copy());
     played.data->SendResultToLua = false;
@@ -44,7 +44,7 @@ PlayedMatch PlayMatch(const MatchContent& content, MatchConstants constants, con
     lock.unlock();
     Lockstep ticks(match);
     bool wasRestarting = false;
-    while (!played.hasEnded && match.SimTime() < kMostMs) {
+    while (!played.hasEnded && match.SimTime() < kMaxMs) {
         ticks.RunTick();
         if (match.IsSetPieceRunning() && !wasRestarting) {
             const size_t kind = static_cast<size_t>(match.GetSetPieceType());

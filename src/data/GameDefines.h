@@ -28,7 +28,8 @@ struct GameDefines {
     static constexpr int32_t passPressInputMS = 500;
     static constexpr int32_t kTeamPossesionDuringMS = 8000;
     static constexpr uint64_t tacticActiveTime = 200;
-    static constexpr int32_t kPauseTime = 60; // seconds that a time-out lasts
+
+    static constexpr int32_t kPauseTime = 60; ///< seconds that a time-out lasts
 
     // The match clock: lengths in seconds, and the ends of the periods in ms
     static inline int32_t kMatchTotalTimeSec = 300;

@@ -86,15 +86,15 @@ void MatchData::AddPossessionTime_ms(int32_t side, uint64_t ms)
 void MatchData::AddPossessionTime_10ms(int32_t side, bool touchedLast)
 {
     constexpr SFix kStep = SFix::FromRatio(1, 100);
-    constexpr SFix kMost = 60;
-    constexpr uint64_t kLeastRoundMs = 2000;
-    constexpr int32_t kMostMs = 100000;
+    constexpr SFix kMax = 60;
+    constexpr uint64_t kMinRoundMs = 2000;
+    constexpr int32_t kMaxMs = 100000;
 
     if (!IsSide(side)) return;
     const int32_t other = 1 - side;
     state.possessionMs[side] += 10;
-    state.momentum = side == 0 ? SFix::Max(state.momentum - kStep, -kMost) : SFix::Min(state.momentum + kStep, kMost);
-    if (state.possessionMs[other] - state.roundMarkMs[other] >= kLeastRoundMs) ++state.attackRounds[other];
+    state.momentum = side == 0 ? SFix::Max(state.momentum - kStep, -kMax) : SFix::Min(state.momentum + kStep, kMax);
+    if (state.possessionMs[other] - state.roundMarkMs[other] >= kMinRoundMs) ++state.attackRounds[other];
     state.roundMarkMs[other] = state.possessionMs[other];
 
     if (state.roundPossessionMs[other] > 0) {
@@ -102,7 +102,7 @@ void MatchData::AddPossessionTime_10ms(int32_t side, bool touchedLast)
         state.roundTouchPossessionMs = {};
     }
     const auto goOn = [&](MatchStats::BySide& round) {
-        if (round[side] >= kMostMs) return;
+        if (round[side] >= kMaxMs) return;
         round[side] += 10;
         round[other] -= 10;
     };

@@ -168,11 +168,11 @@ std::vector<int32_t> TeamData::GetRoleDefineIds(PlayerRoleDefine line) const
 
 void TeamData::ChangePos()
 {
-    constexpr int kMostRounds = 10;
+    constexpr int kMaxRounds = 10;
     constexpr SFix kDistance = SFix::kHalf;
     const auto moves = [&](size_t slot) { return formation[slot] && formation[slot]->role != PlayerRole::GK; };
 
-    for (int round = 0; round < kMostRounds; ++round) {
+    for (int round = 0; round < kMaxRounds; ++round) {
         std::array<SVector3, 11> offsets;
         bool moved = false;
         for (size_t i = 0; i < formation.size(); ++i) {
@@ -307,13 +307,13 @@ int32_t TeamData::GetPauseApplyCount()
 int32_t TeamData::GetPauseApplyType(bool special) const
 {
     if (pauseApply > 0) return 2;
-    return special || pauseApplysHistory < kMostPauses;
+    return special || pauseApplysHistory < kMaxPauses;
 }
 
 void TeamData::EndPauses()
 {
     pauseApply = 0;
-    pauseApplysHistory = kMostPauses;
+    pauseApplysHistory = kMaxPauses;
 }
 
 void TeamData::SetPauseApplyData(uint64_t time, int32_t type)

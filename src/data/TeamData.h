@@ -167,7 +167,7 @@ private:
     /// Returns the strongest player who meets the condition and hasn't been sent off, or null if none has any power.
     PlayerData* Strongest(auto&& fits) const;
 
-    static constexpr int32_t kMostPauses = 3;
+    static constexpr int32_t kMaxPauses = 3;
 
     std::vector<CoachData> coachData;
     std::vector<std::shared_ptr<PlayerData>> playerData;

@@ -20,8 +20,8 @@ struct InputRecord {
     int32_t side = 0;  ///< the side whose input is recorded
     int32_t owner = 0; ///< DatabaseID of the player with the ball
     uint64_t time = 0; ///< shown clock in ms; 0 is the kick-off, which needs neither `restart` nor `places`
-    SetPieceType restart = SetPieceType::None;        ///< the set piece that `owner` takes; None in open play
-    std::array<IntVector3, kMostPlayers> places = {}; ///< positions of all players, side 0 first
+    SetPieceType restart = SetPieceType::None;       ///< the set piece that `owner` takes; None in open play
+    std::array<IntVector3, kMaxPlayers> places = {}; ///< positions of all players, side 0 first
     std::vector<InputFrame> steps = {};
 
     /// Reads a record. If it is truncated or has impossible values, the log says where, and the result is empty.

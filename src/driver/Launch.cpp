@@ -203,8 +203,8 @@ void Launch::WatchFrameRate()
 /// machine would play in slow motion.
 int32_t Launch::FramesDue()
 {
-    constexpr double kMost = 10;
-    framesOwed = std::min(framesOwed + GetEngine().clock.UnscaledFrameTime() * kFrameRate, kMost);
+    constexpr double kMax = 10;
+    framesOwed = std::min(framesOwed + GetEngine().clock.UnscaledFrameTime() * kFrameRate, kMax);
     const double frames = std::round(framesOwed);
     framesOwed -= frames;
     return static_cast<int32_t>(frames);

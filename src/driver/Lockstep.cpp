@@ -59,7 +59,7 @@ bool Lockstep::RunTick()
 }
 
 /// Returns whether the next step can run. In slow motion it uses up several inputs: buttons and sticks come from the
-/// first, and one-off requests (`manual`) from any of them.
+/// first, and one-off requests (`request`) from any of them.
 bool Lockstep::ChooseInputs()
 {
     ChoosePace();
@@ -73,7 +73,7 @@ bool Lockstep::ChooseInputs()
         arrived.erase(arrived.begin() + 1, arrived.begin() + needed);
         return true;
     }
-    return !match.IsSlowMotion() && guesses.size() < kMostGuesses && match.PredictionAllowed();
+    return !match.IsSlowMotion() && guesses.size() < kMaxGuesses && match.PredictionAllowed();
 }
 
 /// Runs the tick up to its middle. Returns false if it turns out that the tick can't be predicted: it is undone and
@@ -185,13 +185,13 @@ void Lockstep::TurnSticks(const Inputs& inputs)
 void Lockstep::ChoosePace()
 {
     constexpr double kWindowSeconds = 5;
-    constexpr int32_t kMostAllowance = 5;
+    constexpr int32_t kMaxAllowance = 5;
     const auto waiting = static_cast<int32_t>(arrived.size());
     if (now - windowStart > kWindowSeconds) {
         windowStart = now;
         const bool ranDry = shortest == 0 && shortestSeen > 10;
         const int32_t change = shortest >= 2 ? -shortest : ranDry ? 1 : 0;
-        lagAllowance = std::clamp(lagAllowance + change, 0, kMostAllowance);
+        lagAllowance = std::clamp(lagAllowance + change, 0, kMaxAllowance);
         shortest = -1;
         shortestSeen = 0;
     } else {

@@ -45,7 +45,7 @@ public:
     std::optional<uint8_t> TakeCheckValue();
 
 private:
-    static constexpr size_t kMostGuesses = 3;
+    static constexpr size_t kMaxGuesses = 3;
     struct CheckValue {
         uint64_t time;
         uint8_t value;

@@ -17,7 +17,7 @@ namespace {
 
 constexpr double kPingInterval = 30;
 constexpr double kAuthInterval = 1;
-constexpr int kMostQuestions = 10;
+constexpr int kMaxRequests = 10;
 
 NetEventQueue mEvents;
 
@@ -185,7 +185,7 @@ void NetworkManager::OnUdpToken(ByteBuffer& body)
 void NetworkManager::AuthUdp()
 {
     if (!udpSocket || udpSocket->AuthState() != UdpAuthState::ToAuth) return;
-    if (++unansweredRequests > kMostQuestions) {
+    if (++unansweredRequests > kMaxRequests) {
         GameLog::Error("the match relay doesn't answer");
         udpSocket->SetAuthState(UdpAuthState::Failed);
         if (!cipher) Handle({Protocal::ConnectFailed, {}});

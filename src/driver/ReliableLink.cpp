@@ -18,7 +18,7 @@ constexpr int32_t kMaxTimeout = 60000;
 constexpr int kSkipsBeforeResend = 2;
 constexpr int32_t kPatience = 8000;
 constexpr int32_t kLongestPause = 1000;
-constexpr int kMostRepeated = 4;
+constexpr int kMaxRepeated = 4;
 constexpr size_t kSmallDatagram = 200;
 constexpr int32_t kFirstAskInterval = 7000;
 constexpr int32_t kMaxAskInterval = 120000;
@@ -129,7 +129,7 @@ void ReliableLink::SendWaiting(uint32_t now)
 /// needn't wait until they are resent.
 void ReliableLink::RepeatBefore(uint32_t number, uint32_t now)
 {
-    for (int left = kMostRepeated; left > 0 && number != oldest;) {
+    for (int left = kMaxRepeated; left > 0 && number != oldest;) {
         const Outgoing& segment = OutgoingAt(--number);
         if (segment.acknowledged || segment.lastSent == now) continue;
         if (datagram.size() + kHeaderSize + segment.data.size() > kSmallDatagram) return;

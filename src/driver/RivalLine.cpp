@@ -41,7 +41,7 @@ void RivalLine::OnPlayerInput(ByteBuffer message)
 bool RivalLine::Watch()
 {
     constexpr double kLongWait = 0.5, kGone = 10;
-    constexpr double kRestGone = 65; // the relay itself waits for up to a minute until both users end a time-out
+    constexpr double kRestGone = GameDefines::kPauseTime + 5; // the relay itself waits until a time-out is over
     const double now = engine.clock.UnscaledTime();
     if (match.IsPaused() && !hasLeftPause) lastHeard = now;
     // A user who is first may wait for the rival for as long as they like.

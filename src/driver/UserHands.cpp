@@ -5,9 +5,9 @@
 
 namespace drevan {
 
-void UserHands::Begin(bool theIsWatched)
+void UserHands::Begin(bool watched)
 {
-    isWatched = theIsWatched;
+    isWatched = watched;
     pendingSwitch = isWatched ? std::optional(false) : std::nullopt;
     layout = {};
     tactic = e_ButtonFunction_Size;
@@ -22,6 +22,7 @@ void UserHands::Watch(const engine::Input& input)
     const bool hasTouchScreen = input.IsHeld("Touch screen");
     const bool hasController = !input.controllers.empty() && MatchSetting::Instance().CheckGameController;
     if (std::exchange(isNew, false)) { // the user begins with the device that they have used in the menus
+        gamepad.IsTouched(input);      // notes where its stick rests
         if (hasTouchScreen && !input.IsHeld("Keys in use")) device = &touch;
         if (input.IsHeld("Pad in use")) device = &gamepad;
     }

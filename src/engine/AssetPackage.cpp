@@ -10,7 +10,7 @@ namespace drevan::engine {
 namespace {
 /// An archive holds the name of each entry twice. ZIP_CHECKCONS rejects archives in which the two names differ.
 constexpr int kFlags = ZIP_RDONLY | ZIP_CHECKCONS;
-constexpr size_t kMostBytes = 64 << 20; // per asset, because a small file can unpack to more than there is memory
+constexpr size_t kMaxBytes = 64 << 20; // per asset, because a small file can unpack to more than there is memory
 } // namespace
 
 std::string AssetPackage::FileName(std::string_view name)
@@ -72,7 +72,7 @@ std::optional<std::string> AssetPackage::Find(std::string_view asset) const
     char block[1 << 16];
     zip_int64_t size = -1;
     if (zip_file_t* file = zip_fopen_index(archive, index->second, 0)) {
-        while (content.size() <= kMostBytes && (size = zip_fread(file, block, sizeof block)) > 0)
+        while (content.size() <= kMaxBytes && (size = zip_fread(file, block, sizeof block)) > 0)
             content.append(block, size);
         zip_fclose(file);
     }

@@ -144,8 +144,8 @@ void CoachMode::UpdateNewCoachInfo(const MatchTeam& team)
 /// A bar that has filled up keeps looking full for a moment, even if the team's focus weakens.
 void CoachMode::ShowBar(const MatchTeam& team)
 {
-    constexpr float kHandOver = 1.0f / Launch::kFrameRate, kFlash = 0.45f, kWidth = 192, kLeastWidth = 8;
-    constexpr int kFullFrom = 95, kLeast = 10; // percent; at exactly kLeast the bar keeps its look
+    constexpr float kHandOver = 1.0f / Launch::kFrameRate, kFlash = 0.45f, kWidth = 192, kMinWidth = 8;
+    constexpr int kFullFrom = 95, kMin = 10; // percent; at exactly kMin the bar keeps its look
     const auto& look = kFocusLooks[static_cast<size_t>(team.Focus())];
     const int level = team.FocusLevel();
     flashTime = std::max(flashTime - kHandOver, 0.0f);
@@ -153,16 +153,16 @@ void CoachMode::ShowBar(const MatchTeam& team)
         barPage = Hidden;
     } else if (level >= kFullFrom) {
         if (std::exchange(barPage, Full) != Full) flashTime = kFlash;
-    } else if (level > kLeast) {
+    } else if (level > kMin) {
         if (flashTime <= 0) barPage = Building;
-    } else if (level < kLeast) {
+    } else if (level < kMin) {
         barPage = Idle;
     }
     bar.Object().SetActive(barPage != Hidden && !view.showsBanner && !view.showsRoutine);
     if (barPage == Hidden || (flashTime > 0 && flashTime < kFlash)) return;
     barTitle.text = LTLocalization::GetText(look.title);
     SetPicture(barIcon, look.icon);
-    barLevel.size.x = std::max(kWidth * static_cast<float>(level) / 100, kLeastWidth);
+    barLevel.size.x = std::max(kWidth * static_cast<float>(level) / 100, kMinWidth);
     barPart.colour = barPage == Full ? Palette::kSun : Palette::kChalk;
 }
 

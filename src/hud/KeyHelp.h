@@ -1,5 +1,6 @@
 #pragma once
 
+#include "driver/InputDevice.h"
 #include "engine/Input.h"
 #include "hud/MatchRegion.h"
 #include "stage/Label.h"
@@ -29,6 +30,7 @@ private:
     stage::Widget& keys = Get<stage::Widget>("Keys");
     /// The device that the user held in the last frame.
     const InputDevice* held = nullptr;
+    GamepadInputDevice gamepad;
     bool isManual = true;    ///< the user plays, not the computer
     bool mayHandOver = true; ///< the user may let the computer play now
     bool isTaught = false;   ///< a tutorial leads the match, or has just ended

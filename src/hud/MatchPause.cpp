@@ -39,9 +39,7 @@ MatchPause::MatchPause(MatchPanelView& view)
 {
     for (const char* button : {"n29", "n30"})
         view.belowMenus.Add(Get<stage::Widget>(button));
-    Get<stage::Button>("BtnPause").onClick = [this] {
-        if (!this->view.HasGuidePage()) OnClickPauseBtn(); // otherwise this touch only closes the page
-    };
+    Get<stage::Button>("BtnPause").onClick = [this] { OnClickPauseBtn(); };
     for (const char* mark : {"n43/n47", "n44/n47"})
         Get<stage::Label>(mark).text = LTLocalization::GetText("TimeOut");
     tips.Get<stage::Label>("Window/title").text = LTLocalization::GetText("TimeOut1");

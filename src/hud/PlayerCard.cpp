@@ -21,12 +21,12 @@ void PlayerCard::OnMatch(Match&) { shownPlayer = kNobody; }
 
 void PlayerCard::OnHandOver(Match& match)
 {
-    constexpr float kWidth = 128, kLeast = 8;
+    constexpr float kWidth = 128, kMin = 8;
     const MatchPlayer* player = match.UserTeam().CurrentUserPlayer();
     card.Object().SetActive(player && !view.isChatOpen);
     if (!player) return;
     if (std::exchange(shownPlayer, player->GetPlayerIndex()) != player->GetPlayerIndex()) ShowPlayer(*player);
-    stamina.size.x = std::max(kLeast, kWidth * SFix::ToFloat(player->Stamina() / player->MaxStamina()));
+    stamina.size.x = std::max(kMin, kWidth * SFix::ToFloat(player->Stamina() / player->MaxStamina()));
     const bool isAtWork = !player->Skills().empty() && player->Skills().front().IsActiveTimeRunning();
     skillIcon.colour = skillName.colour = isAtWork ? Palette::kSun : Palette::kChalk;
 }

@@ -70,17 +70,17 @@ void PlayerHubMgr::OnHandOver(Match& match)
     if (!own) return;
     const InputState& hands = match.LocalInput();
     const bool isPressing = hands.Pressed(e_ButtonFunction_Pressure);
-    wish = {.isSprinting =
-                hands.Pressed(e_ButtonFunction_Sprint) || (isPressing && !hands.Pressed(e_ButtonFunction_HighPass)),
-            .isAttack = launch->hands.Layout().IsAttack()};
+    intent = {.isSprinting =
+                  hands.Pressed(e_ButtonFunction_Sprint) || (isPressing && !hands.Pressed(e_ButtonFunction_HighPass)),
+              .isAttack = launch->hands.Layout().IsAttack()};
     if (hands.direction != IntVector3())
-        wish.heading = hands.direction.ToEngineVector();
+        intent.heading = hands.direction.ToEngineVector();
     else if (isPressing)
-        wish.heading = own->FacingDirection().ToEngineVector();
+        intent.heading = own->FacingDirection().ToEngineVector();
     const ButtonAction& action = own->Controller().State().action;
     if (match.IsSetPieceRunning() && action.mode == ButtonAction::Mode::Attacking) {
-        wish.chargeMs = action.chargeMs;
-        wish.isShot = action.button == e_ButtonFunction_Shot;
+        intent.chargeMs = action.chargeMs;
+        intent.isShot = action.button == e_ButtonFunction_Shot;
     }
 }
 
@@ -139,8 +139,8 @@ void PlayerHubMgr::OnLateFrame()
         part->Object().SetActive(body && part == &*hub);
     if (!body) return;
 
-    if (std::exchange(wasAttack, wish.isAttack) != wish.isAttack)
-        ring->GetComponent<stage::Animation>()->Play(wish.isAttack ? "PlayerHud_G" : "PlayerHud_B");
+    if (std::exchange(wasAttack, intent.isAttack) != intent.isAttack)
+        ring->GetComponent<stage::Animation>()->Play(intent.isAttack ? "PlayerHud_G" : "PlayerHud_B");
     PutUnder(*next, facts.nextPlayer);
     const Vector3 ball = OnGround(picture->GetBall().Object().transform.Position());
     const Vector3 feet = OnGround(body->transform.Position());
@@ -150,7 +150,7 @@ void PlayerHubMgr::OnLateFrame()
     const bool isPlaceKick =
         facts.aim && (facts.setPiece == SetPieceType::Corner || facts.setPiece == SetPieceType::FreeKick ||
                       facts.setPiece == SetPieceType::Penalty);
-    line->SetActive(facts.aim && !isPlaceKick && wish.chargeMs > 0);
+    line->SetActive(facts.aim && !isPlaceKick && intent.chargeMs > 0);
     if (isPlaceKick || line->IsActiveSelf()) direction->SetActive(false);
     if (isPlaceKick) PutPlaceKick(ball, *facts.aim);
     if (line->IsActiveSelf()) PutAimLine(feet, *facts.aim);
@@ -159,9 +159,9 @@ void PlayerHubMgr::OnLateFrame()
 /// At a restart the arrow shows where a kick would go.
 void PlayerHubMgr::UpdateDirectionArrow()
 {
-    const auto& heading = picture->Facts().aim ? picture->Facts().aim : wish.heading;
-    arrow->SetActive(!wish.isSprinting);
-    sprint->SetActive(wish.isSprinting);
+    const auto& heading = picture->Facts().aim ? picture->Facts().aim : intent.heading;
+    arrow->SetActive(!intent.isSprinting);
+    sprint->SetActive(intent.isSprinting);
     direction->SetActive(heading.has_value());
     if (heading) Point(*direction, *heading);
 }
@@ -171,16 +171,16 @@ void PlayerHubMgr::PutAimLine(Vector3 from, Vector3 aim)
 {
     constexpr engine::Colour kPass{217 / 255.f, 217 / 255.f, 217 / 255.f, 76 / 255.f}, kShot{135 / 255.f, 1, 0, 1};
     constexpr float kMetresPerMs = 1 / 20.f;
-    const Vector3 way{0, 0, static_cast<float>(wish.chargeMs) * kMetresPerMs};
+    const Vector3 way{0, 0, static_cast<float>(intent.chargeMs) * kMetresPerMs};
     line->transform.SetPosition(from);
     Point(*line, aim);
     auto& shown = hub->Get<stage::GroundLine>("InPutDic");
     shown.points = {{}, way};
-    shown.colour = wish.isShot ? kShot : kPass;
+    shown.colour = intent.isShot ? kShot : kPass;
     SceneObject& end = *line->Find("Destination");
     end.transform.SetLocalPosition(way);
-    end.Find("arrow0")->SetActive(!wish.isShot);
-    end.Find("arrow1")->SetActive(wish.isShot);
+    end.Find("arrow0")->SetActive(!intent.isShot);
+    end.Find("arrow1")->SetActive(intent.isShot);
 }
 
 float PlayerHubMgr::CornerLength(float charge) { return 50 * std::pow(std::clamp(charge, 0.0f, 1.0f), 0.55f); }
@@ -190,11 +190,11 @@ void PlayerHubMgr::PutPlaceKick(Vector3 ball, Vector3 aim)
 {
     constexpr int32_t kLongCorner = 100; // ms of charge; a shorter one is a pass along the ground
     const MatchFacts& facts = picture->Facts();
-    const bool isLong = facts.setPiece == SetPieceType::Corner && wish.chargeMs >= kLongCorner;
+    const bool isLong = facts.setPiece == SetPieceType::Corner && intent.chargeMs >= kLongCorner;
     cross->Object().SetActive(isLong);
     kick->Object().SetActive(!isLong);
     if (isLong) return cross->Object().transform.SetPosition(ball + aim * CornerLength(facts.charge));
-    const auto charge = static_cast<float>(wish.chargeMs);
+    const auto charge = static_cast<float>(intent.chargeMs);
     kick->Object().transform.SetPosition(ball);
     Point(kick->Object(), aim);
     kick->Object().Find("Root")->transform.SetLocalRotation(Quaternion::FromEuler({-charge * 13 / 500, 0, 0}));

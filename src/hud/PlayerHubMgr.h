@@ -34,7 +34,7 @@ protected:
 
 private:
     /// The user's input at the last hand-over.
-    struct Wish {
+    struct Intent {
         std::optional<engine::Vector3> heading{};
         bool isSprinting = false, isAttack = true;
         int32_t chargeMs = 0; ///< how long the button for a restart was held
@@ -53,7 +53,7 @@ private:
     std::optional<Layout> hub, kick, cross;
     engine::SceneObject *ring = nullptr, *next = nullptr, *direction = nullptr, *arrow = nullptr, *sprint = nullptr,
                         *line = nullptr, *picked = nullptr;
-    Wish wish;
+    Intent intent;
     bool wasAttack = true;
     PlayerIndex player = kNobody, pickedPlayer = kNobody;
     std::set<std::string> tips; ///< shown around the player

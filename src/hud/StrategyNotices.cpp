@@ -95,11 +95,11 @@ void StrategyNotices::ShowStrategy(const StrategyEvent& event, const Match& matc
 void StrategyNotices::OnFrame()
 {
     constexpr double kDelay = 0.5;
-    constexpr float kWidth = 188, kLeast = 8;
+    constexpr float kWidth = 188, kMin = 8;
     const double age = GetEngine().clock.UnscaledTime() - shownSince;
     const auto share = static_cast<float>(std::clamp(age - kDelay, 0.0, 1.0));
-    stamina.size.x = std::max(kLeast, kWidth * before);
-    recovered.size.x = std::max(kLeast, kWidth * (before + (after - before) * share));
+    stamina.size.x = std::max(kMin, kWidth * before);
+    recovered.size.x = std::max(kMin, kWidth * (before + (after - before) * share));
 }
 
 } // namespace drevan

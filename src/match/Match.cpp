@@ -145,12 +145,12 @@ void Match::CapturePerception() { perception[state.perceptionCount++ % perceptio
 
 PerceptionFrame Match::PerceptionFrameAt(int32_t delayMs) const
 {
-    constexpr int32_t kMostFrames = 30;
+    constexpr int32_t kMaxFrames = 30;
     // Nobody sees anything from before the last restart.
     const uint64_t age = std::min<uint64_t>(delayMs, state.simTime - state.lastRestartTime);
     const int32_t frames = SFix::ToInt(SFix::Round(SFix::FromULong(age) / GameDefines::kLogicFrameTime));
     const int32_t known = state.perceptionCount - state.perceptionsDropped;
-    const int32_t index = std::clamp(frames, 0, std::clamp(known, 1, kMostFrames) - 1);
+    const int32_t index = std::clamp(frames, 0, std::clamp(known, 1, kMaxFrames) - 1);
     const size_t number = std::max(state.perceptionCount, 1) - 1 - index;
     return {*this, perception[number % perception.size()], index * GameDefines::kLogicFrameTime};
 }
@@ -238,8 +238,8 @@ void Match::GoToTime(uint64_t time)
 void Match::StartSlowMotion(uint64_t until, SFix factor, bool endsByItself)
 {
     const bool runs = state.slowMotionUntil != 0 && state.slowMotionUntil >= state.simTime;
-    constexpr SFix kLeast = 0.01_fix; // anything slower would take forever
-    if (runs || factor < kLeast || inputs.recorder == RecorderState::Recording) return;
+    constexpr SFix kMin = 0.01_fix; // anything slower would take forever
+    if (runs || factor < kMin || inputs.recorder == RecorderState::Recording) return;
     state.slowMotionUntil = until;
     state.slowMotionFactor = factor;
     state.slowMotionFlag = endsByItself;

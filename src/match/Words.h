@@ -10,7 +10,7 @@ namespace drevan {
 /// The number of a player in the match: 0 to 10 for side 0, 11 to 21 for side 1.
 using PlayerIndex = int32_t;
 inline constexpr PlayerIndex kNobody = -1;
-inline constexpr int32_t kMostPlayers = 22;
+inline constexpr int32_t kMaxPlayers = 22;
 
 /// How a touch of the ball came about.
 enum class TouchIntent { IntentionalKicked = 0, IntentionalNonkicked = 1, Accidental = 2, None = 3 };

@@ -57,7 +57,7 @@ bool IsFarFromPlay(const MatchPlayerBase& person)
 std::string NameOf(const MatchPlayerBase& person)
 {
     const auto* player = dynamic_cast<const MatchPlayer*>(&person);
-    if (!player) return "Official_" + std::to_string(person.GetPlayerIndex() - kMostPlayers);
+    if (!player) return "Official_" + std::to_string(person.GetPlayerIndex() - kMaxPlayers);
     const int32_t number = -(player->GetPlayerIndex() + 1) * player->GetTeam().OwnGoalSide();
     return fmt::format("{}_{}", number, GameDefines::GetRoleNameFromRole(player->GetFormationEntry().role));
 }

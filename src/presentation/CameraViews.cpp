@@ -108,12 +108,12 @@ float TurnedTo(float toPoint, float angle, float most)
 /// Looks along the pitch from high above, towards the goal that the user attacks.
 void VerticalPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/)
 {
-    constexpr float kBehind = 25, kHigh = 15, kMost = 66, kLeast = 10;
+    constexpr float kBehind = 25, kHigh = 15, kMax = 66, kMin = 10;
     const float side = seen.userSide;
     // `play` would follow a shot at the user's goal too late.
     const float ahead = std::min(seen.play.x * side, seen.ball.x * side);
-    const float along = std::clamp(ahead - kBehind, -kMost, kLeast); // the camera's place towards the attacked goal
-    const float back = std::abs(along - kLeast) / (kMost + kLeast) * 10;
+    const float along = std::clamp(ahead - kBehind, -kMax, kMin); // the camera's place towards the attacked goal
+    const float back = std::abs(along - kMin) / (kMax + kMin) * 10;
     const float pitch = 25 + back;
     const float aside = std::clamp(seen.play.z / 18, -1.0f, 1.0f);
     const float yaw = (90 - pitch * aside) * side;

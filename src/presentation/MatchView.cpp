@@ -112,7 +112,7 @@ void MatchView::Build(const Match& match)
     for (const char* name : {"GoalNetR", "GoalNetL"})
         nets.emplace_back(*court.Find(name));
 
-    const int32_t count = kMostPlayers + (match.constants.showsReferee ? 3 : 0);
+    const int32_t count = kMaxPlayers + (match.constants.showsReferee ? 3 : 0);
     for (PlayerIndex i = 0; i < count; ++i) {
         const MatchPlayerBase* person = match.PersonByIndex(i);
         people.push_back(person ? std::make_unique<BodyView>(Object(), *person) : nullptr);
@@ -130,7 +130,7 @@ void MatchView::PrepareModels()
 {
     if (MatchSetting::Instance().MatchWeather == MatchWeather::Night) ThrowNightShadows(Object());
     std::vector<SceneObject*> players;
-    for (PlayerIndex i = 0; i < kMostPlayers; ++i)
+    for (PlayerIndex i = 0; i < kMaxPlayers; ++i)
         if (people[i]) players.push_back(&people[i]->Object());
     replay->BuildReplayTracks(players, ball->Object());
 }
@@ -237,7 +237,7 @@ void MatchView::Take(Match& match)
 
 void MatchView::ShowFormationEffects(const Match& match)
 {
-    for (PlayerIndex i = 0; i < kMostPlayers; ++i) {
+    for (PlayerIndex i = 0; i < kMaxPlayers; ++i) {
         const MatchPlayer* player = match.PlayerByIndex(i);
         if (!player || !player->GetFormationEntry().addFxName) continue;
         for (const std::string& name : *player->GetFormationEntry().addFxName)
@@ -271,7 +271,7 @@ void MatchView::HideAssistants(const Match& match)
         const float away = std::max(std::abs(place.x - 0.5f), std::abs(place.y - 0.5f));
         return place.z > 0 && away < 0.5f + kAround;
     };
-    for (PlayerIndex i = kMostPlayers + 1; i < static_cast<PlayerIndex>(people.size()); ++i)
+    for (PlayerIndex i = kMaxPlayers + 1; i < static_cast<PlayerIndex>(people.size()); ++i)
         if (isCorner || (!people[i]->Object().IsActiveSelf() && !isSeen(i))) people[i]->SetHidden(isCorner);
 }
 
@@ -304,7 +304,7 @@ void MatchView::StartReplay()
     view->ChangeViewType(CameraFollow::GetRandomViewType(), false);
     for (const auto& person : people)
         if (person) person->ResetIK();
-    for (size_t i = kMostPlayers; i < people.size(); ++i)
+    for (size_t i = kMaxPlayers; i < people.size(); ++i)
         people[i]->Object().SetActive(false);
 }
 

@@ -62,8 +62,8 @@ Rect DrawList::AreaOf(std::span<const Corner> shape) const
 
 uint32_t DrawList::LayerFor(const Material& material, const Rect& area)
 {
-    constexpr size_t kMostLooked = 40;
-    const size_t last = layers.size() > kMostLooked ? layers.size() - kMostLooked : 0;
+    constexpr size_t kMaxLooked = 40;
+    const size_t last = layers.size() > kMaxLooked ? layers.size() - kMaxLooked : 0;
     for (size_t i = layers.size(); i-- > last;) {
         if (layers[i].material == &material) {
             layers[i].area = Around(layers[i].area, area);

@@ -16,7 +16,7 @@ namespace {
 
 constexpr GLuint kView = 0; // binding points of the uniform blocks, as in Shader.cpp
 constexpr GLuint kPlaces = 1;
-constexpr uint32_t kMostPlaces = 340; // transforms in the uniform block "Places"
+constexpr uint32_t kMaxPlaces = 340; // transforms in the uniform block "Places"
 
 /// A transform as the shaders read it: three rows of a matrix.
 using Rows = std::array<float, 12>;
@@ -294,7 +294,7 @@ std::vector<Drawing::Thing> Drawing::Sort(const DrawList& list)
     for (const DrawList::Item& item : list.items) {
         const Shader* shader =
             Find(list.shader.empty() ? item.material->shader : list.shader, item.material->blend == Blend::Cutout);
-        if (!shader || item.count == 0 || (item.mesh && item.count > kMostPlaces)) continue;
+        if (!shader || item.count == 0 || (item.mesh && item.count > kMaxPlaces)) continue;
         const ShaderState state = shader->state.For(*item.material);
         const bool isFarthestFirst = state.blend != ShaderState::Blend::None && state.readsDepth;
         things.push_back(
@@ -312,7 +312,7 @@ std::vector<Drawing::Batch> Drawing::Upload(const DrawList& list, std::span<cons
     for (const Thing& thing : things) {
         const auto& [material, mesh, first, count, distance, layer, isInSun] = *thing.item;
         const bool joins = !batches.empty() && batches.back().first->Matches(thing) &&
-                           (!mesh || (batches.back().count + 1) * count <= kMostPlaces);
+                           (!mesh || (batches.back().count + 1) * count <= kMaxPlaces);
         if (!joins) {
             while (mesh && places.size() * sizeof(Rows) % 256 != 0) // alignment of uniform blocks
                 places.emplace_back();
@@ -324,12 +324,12 @@ std::vector<Drawing::Batch> Drawing::Upload(const DrawList& list, std::span<cons
         else
             triangles.insert(triangles.end(), &list.triangles[first], &list.triangles[first] + count);
     }
-    places.resize(places.size() + kMostPlaces); // the last batch binds a whole block, too
+    places.resize(places.size() + kMaxPlaces); // the last batch binds a whole block, too
 
     Fill<Rows>(GL_UNIFORM_BUFFER, placeBuffer, places, GL_STREAM_DRAW);
     // Things without transforms need a valid range bound as well: the one of the last picture may lie beyond this
     // buffer.
-    glBindBufferRange(GL_UNIFORM_BUFFER, kPlaces, placeBuffer.Id(), 0, kMostPlaces * sizeof(Rows));
+    glBindBufferRange(GL_UNIFORM_BUFFER, kPlaces, placeBuffer.Id(), 0, kMaxPlaces * sizeof(Rows));
     glBindVertexArray(corners.Id());
     Fill<Corner>(GL_ARRAY_BUFFER, cornerBuffer, list.corners, GL_STREAM_DRAW);
     Fill<uint32_t>(GL_ELEMENT_ARRAY_BUFFER, triangleBuffer, triangles, GL_STREAM_DRAW);
@@ -348,7 +348,7 @@ void Drawing::DrawBatch(const Batch& batch)
     if (mesh) {
         Bind(*mesh);
         glBindBufferRange(GL_UNIFORM_BUFFER, kPlaces, placeBuffer.Id(), GLintptr(batch.offset),
-                          kMostPlaces * sizeof(Rows));
+                          kMaxPlaces * sizeof(Rows));
         glDrawElementsInstanced(GL_TRIANGLES, GLsizei(mesh->triangles.size()), GL_UNSIGNED_INT, nullptr,
                                 GLsizei(batch.count));
     } else {

@@ -69,7 +69,7 @@ void Label::Draw(DrawList& list)
     const float scale = view.PixelsPerMetre(distance) * frame.x.Length();
     Arrange(view.isScreen ? scale : SizeInWorld(size * scale) / size, area.Size());
 
-    const float unit = 1 / wish.scale; // size of a pixel of the painted letters
+    const float unit = 1 / request.scale; // size of a pixel of the painted letters
     const float rowSize = rowHeight * letterSize * unit;
     const Align vertical = widget ? down : Align::End;
     const float height = rowSize * float(layout.rows.size());
@@ -102,7 +102,7 @@ void Label::Draw(DrawList& list)
 void Label::ArrangeAgain()
 {
     const auto* widget = Object().GetComponent<Widget>();
-    Arrange(wish.scale > 0 ? wish.scale : 1, widget ? widget->Area().Size() : Vector2());
+    Arrange(request.scale > 0 ? request.scale : 1, widget ? widget->Area().Size() : Vector2());
 }
 
 int Label::LetterCount()
@@ -118,15 +118,16 @@ int Label::LetterCount()
 Vector2 Label::TextSize()
 {
     ArrangeAgain();
-    return Vector2{layout.width, rowHeight * letterSize * float(layout.rows.size())} * (1 / wish.scale);
+    return Vector2{layout.width, rowHeight * letterSize * float(layout.rows.size())} * (1 / request.scale);
 }
 
 void Label::Arrange(float scale, Vector2 room)
 {
     auto& lettering = GetEngine().Get<Lettering>();
-    Wish newWish{text, font, size, smallest, scale, outline, rowHeight, room, wraps, isPlain, lettering.Edition()};
-    if (newWish == wish) return;
-    wish = std::move(newWish);
+    Request newRequest{text, font,  size,    smallest,           scale, outline, rowHeight,
+                       room, wraps, isPlain, lettering.Edition()};
+    if (newRequest == request) return;
+    request = std::move(newRequest);
 
     const float width = room.x * scale, height = room.y * scale;
     const auto arrange = [&](float pixels, bool isBroken) {

@@ -66,13 +66,13 @@ public:
 
 private:
     /// Everything that the layout depends on.
-    struct Wish {
+    struct Request {
         std::string text, font;
         float size = 0, smallest = 0, scale = 0, outline = 0, rowHeight = 0;
         engine::Vector2 room;
         bool wraps = false, isPlain = false;
         int edition = -1;
-        friend bool operator==(const Wish&, const Wish&) = default;
+        friend bool operator==(const Request&, const Request&) = default;
     };
 
     /// Updates the layout if anything has changed. `scale` is the number of pixels per canvas unit.
@@ -82,7 +82,7 @@ private:
     void AddLetters(class Quads& quads, DrawList& list, std::span<const TextRow::Letter> row, engine::Vector2 start,
                     float up, engine::Colour upper, engine::Colour lower) const;
 
-    Wish wish;
+    Request request;
     TextLayout layout;
     float letterSize = 0; ///< in pixels
 };

@@ -18,7 +18,7 @@ namespace drevan::stage {
 namespace {
 
 constexpr int kPageSize = 1024;
-constexpr size_t kMostPages = 4;
+constexpr size_t kMaxPages = 4;
 
 /// The typefaces of each font, in order of preference. The Korean typeface comes last because it also has Chinese
 /// characters, but not all of them.
@@ -152,7 +152,7 @@ void Lettering::OnInput()
 {
     const auto hasEnded = [](const auto& one) { return !one.second.font; }; // its package was unloaded
     if (std::erase_if(given, hasEnded) > 0) ++edition;
-    if (pages.size() <= kMostPages) return;
+    if (pages.size() <= kMaxPages) return;
     pages.clear(); // letters that are still shown get painted again
     ++edition;
     for (const auto& [name, face] : faces)

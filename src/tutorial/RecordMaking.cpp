@@ -36,7 +36,7 @@ void MatchRecorder::PrepareRecord(Match& match)
     if (made.time == 0) {
         made.steps.emplace_back(); // for the beginning of the kick-off
         Hold(false);
-    } else if (match.CollectActivePlayers().size() < kMostPlayers) {
+    } else if (match.CollectActivePlayers().size() < kMaxPlayers) {
         GameLog::Error("场上球员不足22");
         StopRecord();
     }

@@ -56,10 +56,10 @@ void ShowPortrait(const engine::SceneObject& portrait, const PlayerData& player)
 
 engine::Colour ColourOf(const TeamData& team)
 {
-    constexpr float kLeast = 0.38f;
+    constexpr float kMin = 0.38f;
     const engine::Colour shirt = team.ShirtColor;
     const float light = 0.21f * shirt.red + 0.72f * shirt.green + 0.07f * shirt.blue;
-    return stage::Mix(shirt, engine::Colour(), std::max(0.0f, (kLeast - light) / (1 - light)));
+    return stage::Mix(shirt, engine::Colour(), std::max(0.0f, (kMin - light) / (1 - light)));
 }
 
 std::string MinuteOf(const TeamData& team, size_t goal)

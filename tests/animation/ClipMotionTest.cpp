@@ -109,12 +109,12 @@ TEST_F(ClipMotionTest, StandsOnTheGroundWithoutSliding)
 
 TEST_F(ClipMotionTest, TurnsJointsNoFasterThanPeopleDo)
 {
-    constexpr int64_t kMost = 5000; // half a radian in 10 ms
+    constexpr int64_t kMax = 5000; // half a radian in 10 ms
     for (const HumanoidAnimation& clip : clips)
         for (const PoseTrack& track : clip.Tracks())
             for (size_t i = 1; i < track.keys.size(); ++i) {
                 const PoseKey &from = track.keys[i - 1], &to = track.keys[i];
-                EXPECT_LT(from.pose.rotation.AngleTo(to.pose.rotation), kMost * (to.frame - from.frame))
+                EXPECT_LT(from.pose.rotation.AngleTo(to.pose.rotation), kMax * (to.frame - from.frame))
                     << clip.Name() << " frame " << from.frame << " " << track.name;
             }
 }

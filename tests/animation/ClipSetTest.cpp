@@ -43,7 +43,7 @@ IntVector3 Direction(int degrees) { return IntVector3::NegAxisY.RotatedXYL(degre
 
 /// Returns the query of a body that performs an action while it moves. `turned` tells how many degrees it faces to the
 /// left of its direction of movement.
-AnimationQuery Wish(PlayerAction action, Gait gait, int turned = 0)
+AnimationQuery MakeQuery(PlayerAction action, Gait gait, int turned = 0)
 {
     const bool isKick = action == ShortPass || action == HighPass || action == CrossPass || action == Shot;
     const bool keepsGait = action == Movement || action == BallControl || action == FakeShot;
@@ -73,17 +73,17 @@ TEST_F(ClipSetTest, AnswersEveryRequest)
         for (int turned = -maxTurn; turned <= maxTurn; turned += 45)
             for (const PlayerAction action : {Movement, BallControl, Trap, ShortPass, HighPass, CrossPass, Shot,
                                               Deflect, Interfere, Sliding, Dash, Charge, FakeShot})
-                Ask(Wish(action, gait, turned), fmt::format("turned {} degrees", turned));
+                Ask(MakeQuery(action, gait, turned), fmt::format("turned {} degrees", turned));
 
         for (int level = 1; level <= 3; ++level) {
-            AnimationQuery trip = Wish(Trip, gait);
+            AnimationQuery trip = MakeQuery(Trip, gait);
             trip.useTripLevel = true;
             trip.tripLevel = level;
             Ask(trip, fmt::format("level {}", level));
         }
         for (const Gait end : {Gait::Idle, Gait::Dribble, Gait::Walk, Gait::Sprint}) {
             if (std::abs(int(end) - int(gait)) > 1) continue;
-            AnimationQuery change = Wish(Movement, gait);
+            AnimationQuery change = MakeQuery(Movement, gait);
             change.useEndGait = true;
             change.endGait = end;
             Ask(change, fmt::format("to gait {}", int(end)));
@@ -91,33 +91,33 @@ TEST_F(ClipSetTest, AnswersEveryRequest)
         // The ball may come from any direction, and be played in any.
         for (int degrees = -180; degrees < 180; degrees += 15) {
             for (const PlayerAction action : {Trap, Interfere, Deflect}) {
-                AnimationQuery catching = Wish(action, gait);
+                AnimationQuery catching = MakeQuery(action, gait);
                 catching.useIncomingBallDirection = true;
                 catching.incomingBallDirection = -Direction(degrees);
                 Ask(catching, fmt::format("ball from {} degrees", degrees));
             }
             for (const PlayerAction action : {ShortPass, HighPass, Shot}) {
-                AnimationQuery kick = Wish(action, gait);
+                AnimationQuery kick = MakeQuery(action, gait);
                 kick.useTargetDirection = true;
                 kick.targetDirection = Direction(degrees);
                 Ask(kick, fmt::format("target at {} degrees", degrees));
             }
         }
     }
-    AnimationQuery held = Wish(Deflect, Gait::Idle);
+    AnimationQuery held = MakeQuery(Deflect, Gait::Idle);
     held.touchQuality = TouchQuality::HoldBall;
     Ask(held, "to hold the ball");
     for (const PlayerAction action : {Movement, ShortPass, HighPass}) {
-        AnimationQuery withBall = Wish(action, Gait::Idle);
+        AnimationQuery withBall = MakeQuery(action, Gait::Idle);
         withBall.retainState = "right_elbow";
         Ask(withBall, "with the ball in hand");
     }
-    AnimationQuery card = Wish(Special, Gait::Idle);
+    AnimationQuery card = MakeQuery(Special, Gait::Idle);
     card.specialVar1 = 3;
     Ask(card, "to show a card");
     // A body can get up from every posture in which a clip leaves it.
     for (const HumanoidAnimation& clip : database.Animations()) {
-        AnimationQuery next = Wish(Movement, Gait::Idle);
+        AnimationQuery next = MakeQuery(Movement, Gait::Idle);
         next.specialState = clip.properties.outgoingSpecialState;
         Ask(next, "after " + clip.Name());
     }

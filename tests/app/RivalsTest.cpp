@@ -94,8 +94,8 @@ private:
     }
     void WaitFor(const char* what, const std::function<bool()>& condition)
     {
-        constexpr int kMost = 5000; // frames
-        for (int i = 0; i < kMost && !condition(); ++i)
+        constexpr int kMax = 5000; // frames
+        for (int i = 0; i < kMax && !condition(); ++i)
             Frame();
         if (!condition()) throw std::runtime_error(fmt::format("{}and no {}", seen, what));
         seen += fmt::format("{} ", what);

@@ -225,6 +225,9 @@ TEST_F(UserHandsTest, IgnoreAControllerRestingOnItsStick)
     UserHands hands;
     hands.Begin(false);
     hands.Watch(input);
+    EXPECT_FALSE(hands.UseJoystick());
+    input.SetAxis("Pad leftx", -1);
+    hands.Watch(input);
     EXPECT_TRUE(hands.UseJoystick());
     input.Press("S");
     hands.Watch(input);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/GameDefines.h"
 #include "driver/InputFrame.h"
 #include "driver/NetEvents.h"
 
@@ -52,7 +53,8 @@ public:
     std::array<Bytes, 2> checkValues; ///< one for each 100 ms of the match
 
 private:
-    static constexpr uint32_t kPatience = 1000, kGone = 10000, kLongestReplay = 10000, kLongestTimeout = 60000;
+    static constexpr uint32_t kPatience = 1000, kGone = 10000, kLongestReplay = 10000;
+    static constexpr uint32_t kLongestTimeout = 1000 * GameDefines::kPauseTime;
     static constexpr size_t kRequest = 4; ///< place of the one-off request (InputFrame::request) in the inputs
 
     struct Side {
@@ -153,8 +155,8 @@ inline void MatchRelay::Update(uint32_t now)
 /// count. One-off requests are kept.
 inline void MatchRelay::SkipOldInputs(Side& side)
 {
-    constexpr size_t kMostAtOnce = 10; // a slow client may send that many per picture
-    if (side.inputs.size() <= kMostAtOnce) return;
+    constexpr size_t kMaxAtOnce = 10; // a slow client may send that many per picture
+    if (side.inputs.size() <= kMaxAtOnce) return;
     Bytes newest = side.inputs.back();
     for (const Bytes& old : side.inputs)
         if (old[kRequest] != 0xff) std::copy(old.begin() + kRequest, old.end(), newest.begin() + kRequest);

@@ -523,7 +523,7 @@ protected:
     struct User {
         double frameMs = 0, nextFrame = 0;
         int presses = 0;     ///< of each key, per 1000 frames
-        int wishes = 0;      ///< requests for a time-out, and for user or computer to play, per 1000 frames each
+        int requests = 0;    ///< requests for a time-out, and for user or computer to play, per 1000 frames each
         uint32_t gone = ~0u; ///< when the user's program is killed
         uint32_t standsFrom = ~0u, standsUntil = 0;
         uint64_t time = 0; ///< match time
@@ -539,7 +539,7 @@ protected:
         MatchSetting& setting = MatchSetting::Instance();
         setting.SetMatchDefine(Any(1, 5)); // some have extra time and penalties, or small sides
         for (const int side : {0, 1}) {
-            users[side] = {.frameMs = 1000.0 / Any(8, 144), .presses = Any(0, 100), .wishes = Any(-5, 10)};
+            users[side] = {.frameMs = 1000.0 / Any(8, 144), .presses = Any(0, 100), .requests = Any(-5, 10)};
             if (Any(1, 10) == 1) users[side].gone = Any(0, 400000);
             if (Any(1, 5) == 1) users[side].standsFrom = Any(0, 300000);
             users[side].standsUntil = users[side].standsFrom + Any(1000, 30000);
@@ -573,8 +573,8 @@ protected:
         engine::Input& input = clients[side].engine.input;
         for (const char* key : {"S", "D", "W", "E", "A", "Q", "F", "V", "Space", "Up", "Left", "Right", "Down"})
             if (Happens(users[side].presses)) input.IsHeld(key) ? input.Release(key) : input.Press(key);
-        if (Happens(users[side].wishes)) launch.hands.ModeSwitched(random() % 2 == 0);
-        if (Happens(users[side].wishes)) launch.Do([](Match& match) { match.UserTeam().RequestPause(false); });
+        if (Happens(users[side].requests)) launch.hands.ModeSwitched(random() % 2 == 0);
+        if (Happens(users[side].requests)) launch.Do([](Match& match) { match.UserTeam().RequestPause(false); });
         if (!Happens(3)) return;
         launch.LeavePause();
         launch.Hold(false);
@@ -598,8 +598,8 @@ protected:
 
 TEST_F(AnyMatchTest, DISABLED_IsTheSameForBoth)
 {
-    constexpr uint32_t kMost = 3600000;
-    for (; net.Now() < kMost && !(IsDone(0) && IsDone(1)); net.Run(1))
+    constexpr uint32_t kMax = 3600000;
+    for (; net.Now() < kMax && !(IsDone(0) && IsDone(1)); net.Run(1))
         for (const int side : {0, 1})
             Play(side);
     for (const int side : {0, 1}) {

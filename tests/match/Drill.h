@@ -66,13 +66,13 @@ public:
             const int32_t touches = Touches(kFirst);
             if (isFirst ? passed : !passed || Touches(kSecond, Shot) > 0) {
                 const IntVector3 other = (isFirst ? second : first).Position() - player.Position();
-                return list.push_back(Wish(Movement, player, other.NormalizedOr(ahead), 0));
+                return list.push_back(MakeCandidate(Movement, player, other.NormalizedOr(ahead), 0));
             }
             if (isFirst && touches > 4) list.push_back(Kick(ShortPass, player, &second));
             if (!isFirst && player.HasBallInReach()) list.push_back(Kick(Shot, player, nullptr));
             const IntVector3 way = isFirst && touches > 2 ? aside : ahead;
             const SFix speed = !isFirst ? 3 : touches < 2 ? 5 : 8;
-            list.push_back(Wish(player.HasBallInReach() ? BallControl : Trap, player, way, speed));
+            list.push_back(MakeCandidate(player.HasBallInReach() ? BallControl : Trap, player, way, speed));
             list.push_back(Chase(player));
         });
         for (const PlayerIndex player : cast)
@@ -89,7 +89,7 @@ public:
             ActionCandidate deflect;
             deflect.action = Deflect;
             list.push_back(deflect);
-            list.push_back(Wish(Movement, player, IntVector3::AxisX * -player.GetTeam().OwnGoalSide(), 0));
+            list.push_back(MakeCandidate(Movement, player, IntVector3::AxisX * -player.GetTeam().OwnGoalSide(), 0));
         });
         const IntVector3 goal{GameDefines::pitchHalfWL * Player(kKeeper).GetTeam().OwnGoalSide(), 0, 0};
         const IntVector3 out = -goal.NormalizedOr({}),
@@ -105,7 +105,7 @@ public:
             const MatchPlayer& other = Player(&player == &Player(kFirst) ? kSecond : kFirst);
             if (match->ForcedBallOwner() == &player && match->SimTime() > 300)
                 list.push_back(Kick(HighPass, player, &other));
-            list.push_back(Wish(Movement, player, (other.Position() - player.Position()).NormalizedOr({}), 0));
+            list.push_back(MakeCandidate(Movement, player, (other.Position() - player.Position()).NormalizedOr({}), 0));
         });
         Player(kFirst).PlaceAt({0, GameDefines::pitchHalfHL, 0}, {});
         Player(kSecond).PlaceAt({20000, GameDefines::pitchHalfHL - 120000, 0}, {});
@@ -118,7 +118,7 @@ public:
         Begin({kFirst}, [this](MatchPlayer& player, ActionCandidateList& list) {
             const IntVector3 way = match->ball.PredictL(300).Flat() - player.Position();
             if (way.Length() < 18000 && Touches(kFirst) == 0)
-                list.push_back(Wish(Sliding, player, way.NormalizedOr({}), 8));
+                list.push_back(MakeCandidate(Sliding, player, way.NormalizedOr({}), 8));
             list.push_back(Chase(player));
         });
         Player(kFirst).PlaceAt({-100000, 0, 0}, {});
@@ -129,7 +129,7 @@ public:
     void Fall(int32_t level, SFix agility = 1)
     {
         Begin({kFirst}, [](MatchPlayer& player, ActionCandidateList& list) {
-            list.push_back(Wish(Movement, player, IntVector3::AxisX, 8));
+            list.push_back(MakeCandidate(Movement, player, IntVector3::AxisX, 8));
         });
         Player(kFirst).GetPlayerData().SetStat(PlayerStat::PhyAgility, agility, true);
         Player(kFirst).PlaceAt({-100000, 0, 0}, {});
@@ -144,7 +144,7 @@ public:
     {
         State(wild).isBallInPlay = true;
         wild.inputs.drill = [&wild](const MatchPlayerBase& person, ActionCandidateList& list) {
-            if (person.GetPlayerIndex() >= kMostPlayers) return false;
+            if (person.GetPlayerIndex() >= kMaxPlayers) return false;
             MatchPlayer& player = *wild.PlayerByIndex(person.GetPlayerIndex());
             const auto second = static_cast<uint32_t>(wild.SimTime() / 1000);
             FixRandom random(second * 31 + player.GetPlayerIndex() * 1001);
@@ -155,62 +155,63 @@ public:
                  {Sliding, Charge, Interfere, FakeShot, BallControl, Trap, ShortPass, HighPass, Shot}) {
                 if (!oneIn(action == Sliding || action == Charge ? 30 : 3) && !holdsBall) continue;
                 const IntVector3 way = turned(player.FacingDirection(), 8000);
-                ActionCandidate wish = Wish(action, player, way, random.Range(0, 8));
-                wish.target.aimDirection = wish.target.launchDirection = way;
-                wish.target.kickPower = wish.target.kickStrength = SFix::kDotTwo;
-                list.push_back(wish);
+                ActionCandidate candidate = MakeCandidate(action, player, way, random.Range(0, 8));
+                candidate.target.aimDirection = candidate.target.launchDirection = way;
+                candidate.target.kickPower = candidate.target.kickStrength = SFix::kDotTwo;
+                list.push_back(candidate);
             }
-            if (player.IsGoalkeeper()) list.push_back(Wish(Deflect, player, {}, 0));
+            if (player.IsGoalkeeper()) list.push_back(MakeCandidate(Deflect, player, {}, 0));
             const IntVector3 toBall = wild.ball.PredictL(300).Flat() - player.Position();
             const IntVector3 way = oneIn(2) ? toBall.NormalizedOr(IntVector3::AxisX) : turned(IntVector3::AxisX, 31416);
-            list.push_back(Wish(Movement, player, way, 8));
+            list.push_back(MakeCandidate(Movement, player, way, 8));
             return true;
         };
     }
 
     // Instructions for players
 
-    static ActionCandidate Wish(PlayerAction action, const MatchPlayer& player, IntVector3 direction, SFix speed)
+    static ActionCandidate MakeCandidate(PlayerAction action, const MatchPlayer& player, IntVector3 direction,
+                                         SFix speed)
     {
-        ActionCandidate wish;
-        wish.action = action;
-        wish.hasDirection = wish.hasTargetPosition = true;
-        wish.desiredDirection = direction;
-        wish.desiredSpeed = speed;
-        wish.targetPosition = player.Position() + direction * 10;
-        return wish;
+        ActionCandidate candidate;
+        candidate.action = action;
+        candidate.hasDirection = candidate.hasTargetPosition = true;
+        candidate.desiredDirection = direction;
+        candidate.desiredSpeed = speed;
+        candidate.targetPosition = player.Position() + direction * 10;
+        return candidate;
     }
     /// A pass to the receiver, or a shot.
     ActionCandidate Kick(PlayerAction action, MatchPlayer& player, const MatchPlayer* receiver)
     {
         const IntVector3 goal{GameDefines::pitchHalfWL * player.GetTeam().AttackSide(), 0, 0};
         const IntVector3 way = (receiver ? receiver->Position() : goal) - player.Position();
-        ActionCandidate wish = Wish(action, player, way.NormalizedOr(IntVector3::AxisX), 5);
-        wish.target.aimDirection = wish.target.launchDirection = wish.desiredDirection;
-        wish.target.kickPower = wish.target.kickStrength = SFix::kDotSix;
-        wish.target.autoDirection = wish.target.autoPower = 1;
+        ActionCandidate candidate = MakeCandidate(action, player, way.NormalizedOr(IntVector3::AxisX), 5);
+        candidate.target.aimDirection = candidate.target.launchDirection = candidate.desiredDirection;
+        candidate.target.kickPower = candidate.target.kickStrength = SFix::kDotSix;
+        candidate.target.autoDirection = candidate.target.autoPower = 1;
         if (receiver) {
-            wish.target.suggestedReceiver = receiver->GetPlayerIndex();
-            AiEvaluator::BuildKick(player, SpecialMove::None, action, wish.target, false, receiver);
+            candidate.target.suggestedReceiver = receiver->GetPlayerIndex();
+            AiEvaluator::BuildKick(player, SpecialMove::None, action, candidate.target, false, receiver);
         }
-        return wish;
+        return candidate;
     }
 
 private:
-    using Wishes = std::function<void(MatchPlayer&, ActionCandidateList&)>;
+    using Think = std::function<void(MatchPlayer&, ActionCandidateList&)>;
 
-    void Begin(std::vector<PlayerIndex> players, Wishes wishes)
+    void Begin(std::vector<PlayerIndex> players, Think think)
     {
         cast = std::move(players);
         contacts.clear();
         match = MakeMatch();
         State(*match).isBallInPlay = true;
         State(*match).shownClock = 1000;
-        for (PlayerIndex player = 0; player < kMostPlayers; ++player)
+        for (PlayerIndex player = 0; player < kMaxPlayers; ++player)
             State(Player(player)).isActive = std::ranges::find(cast, player) != cast.end();
-        match->inputs.drill = [this, wishes](const MatchPlayerBase& person, ActionCandidateList& list) {
-            if (person.GetPlayerIndex() >= kMostPlayers) return false;
-            wishes(Player(person.GetPlayerIndex()), list);
+        match->inputs.drill = [this, think](const MatchPlayerBase& person, ActionCandidateList& list) {
+            if (person.GetPlayerIndex() >= kMaxPlayers) return false;
+            think(Player(person.GetPlayerIndex()), list);
             return true;
         };
     }
@@ -224,7 +225,7 @@ private:
         while (ms < 2900 && IntVector3::Distance(ballAt(ms), player.Position()) > kSpeed * ms)
             ms += 50;
         const IntVector3 way = ballAt(ms) - player.Position();
-        return Wish(Movement, player, way.NormalizedOr(IntVector3::AxisX), way.Length() < 8000 ? 3 : 8);
+        return MakeCandidate(Movement, player, way.NormalizedOr(IntVector3::AxisX), way.Length() < 8000 ? 3 : 8);
     }
 
     /// Returns the velocity of a kick with this speed over the ground that comes nearest to the target.

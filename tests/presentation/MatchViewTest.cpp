@@ -108,7 +108,7 @@ TEST_F(MatchViewTest, GivesTheNewKeeperAKeepersKit)
 
 TEST_F(MatchViewTest, HidesAssistantsNearTheCornerTaker)
 {
-    constexpr PlayerIndex kAssistant = kMostPlayers + 1;
+    constexpr PlayerIndex kAssistant = kMaxPlayers + 1;
     Launch& launch = Start();
     const MatchView& view = MatchView::Create(engine.scene, launch);
     launch.GameStart();
@@ -254,7 +254,7 @@ TEST_F(MatchViewTest, KeepsPlayersUprightAtLowFrameRates)
     launch.GameStart();
     for (int picture = 0; picture < 30 * 4; ++picture) {
         engine.Frame(1 / 4.0);
-        for (PlayerIndex i = 0; i < kMostPlayers; ++i) {
+        for (PlayerIndex i = 0; i < kMaxPlayers; ++i) {
             const BoneTransforms& bones = view.Player(i)->Info().Bones();
             EXPECT_GT(bones.at("neck")->Position().y, bones.at("body")->Position().y - 0.3f)
                 << "player " << i << " in picture " << picture;
@@ -298,14 +298,14 @@ TEST_F(MatchViewTest, PlacesEverybodyAtOnceInANewMatch)
     InputRecord situation;
     situation.owner = 1010;
     situation.time = 75000;
-    for (PlayerIndex i = 0; i < kMostPlayers; ++i)
+    for (PlayerIndex i = 0; i < kMaxPlayers; ++i)
         situation.places[i] = {i * 20000 - 200000, 50000, 0};
     const auto begin = [&] {
         launch.BeginAnew(1, SFix::kHalf, [&](Match& next) { situation.Begin(next, 1, false); });
         launch.ProcessNum = 0;
         Frames(5);
         std::vector<engine::Quaternion> turned;
-        for (PlayerIndex i = 0; i < kMostPlayers; ++i)
+        for (PlayerIndex i = 0; i < kMaxPlayers; ++i)
             turned.push_back(view.Player(i)->Info().Bones().at("body")->LocalRotation());
         return turned;
     };
@@ -328,7 +328,7 @@ TEST_F(MatchViewTest, KeepsPlayersInPlaceUntilTheNewMatchStarts)
     Frames(30);
     const auto places = [&] {
         std::vector<engine::Vector3> all;
-        for (PlayerIndex i = 0; i < kMostPlayers; ++i)
+        for (PlayerIndex i = 0; i < kMaxPlayers; ++i)
             all.push_back(view.Player(i)->Object().transform.Position());
         return all;
     };
@@ -353,7 +353,7 @@ TEST_F(MatchViewTest, MovesPeopleSmoothly)
     std::map<const BodyView*, engine::Vector3> places;
     for (int picture = 0; picture < 20 * 60; ++picture) {
         engine.Frame(kPicture);
-        for (PlayerIndex i = 0; i < kMostPlayers; ++i) {
+        for (PlayerIndex i = 0; i < kMaxPlayers; ++i) {
             const BodyView* player = view.Player(i);
             const engine::Vector3 place = player->Object().transform.Position(), last = places[player];
             places[player] = place;

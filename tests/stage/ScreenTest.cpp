@@ -484,7 +484,7 @@ TEST_F(ScreenTest, SupportsDragAndDropAndSwipes)
     auto& drag = engine.Get<DragDrop>();
     const auto carry = [&](Vector2 to) {
         engine.input.BeginTouch(3, PlaceOf("Buttons/Go"));
-        drag.CarryPicture(engine.Get<UiPackages>().Load<Sprite>("ui://Common/icon-shirt"), "shirt", 3);
+        drag.DragPicture(engine.Get<UiPackages>().Load<Sprite>("ui://Common/icon-shirt"), "shirt", 3);
         engine.Frame(0.02);
         engine.input.MoveTouch(3, to);
         engine.Frame(0.02);

@@ -64,7 +64,7 @@ protected:
             if (recorder.State() != during) return;
             std::vector<IntVector3>& places = play[now.SimTime()];
             places = {now.ball.CurrentPos()};
-            for (PlayerIndex player = 0; player < kMostPlayers; ++player)
+            for (PlayerIndex player = 0; player < kMaxPlayers; ++player)
                 places.push_back(now.PlayerByIndex(player)->Position());
         });
         for (int i = 0; i < 5000 && !isOver(); ++i)

@@ -171,8 +171,8 @@ void Film::Begin()
 
 void Film::RunUntil(std::string_view what)
 {
-    constexpr int kMost = 30 * 3000;
-    for (int i = 0; i < kMost; ++i) {
+    constexpr int kMax = 30 * 3000;
+    for (int i = 0; i < kMax; ++i) {
         events.clear();
         Frame();
         if (std::ranges::count(events, what)) return;

@@ -7,7 +7,7 @@ Finish.rest = 1 -- the same as in the prefab's ButtonMenu
 
 local kFigures = {"Figure_Possession", "Figure_Shots", "Figure_Fouls", "Figure_Corners", "Figure_FreeKicks", "Figure_Passes"}
 local kEarlyEnds = {[2] = "UGiveUp", [3] = "RGiveUp"} -- text keys, by MatchEndType
-local kRow, kGap, kLeast = 58, 6, 8
+local kRow, kGap, kMin = 58, 6, 8
 local colours = Panels.colours
 
 -- Returns the team's scorers, each with the minutes of all his goals.
@@ -61,7 +61,7 @@ function Finish:AddFigure(index, key, texts)
         label.colour = own < other and colours.mist or colours.chalk
         local bar = row:Find("Bar" .. side)
         local width = all * (own + other > 0 and own / (own + other) or 0.5)
-        bar:GetComponent("Widget").size = Vector2.New(math.max(kLeast, math.min(width, all - kLeast)), 8)
+        bar:GetComponent("Widget").size = Vector2.New(math.max(kMin, math.min(width, all - kMin)), 8)
         bar:GetComponent("Image").colour = side == Game.GetUserSide() and colours.azure or colours.rose
     end
 end

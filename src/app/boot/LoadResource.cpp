@@ -32,8 +32,8 @@ using stage::Widget;
 
 namespace {
 
-constexpr size_t kMostDocument = 4 << 20; // bytes
-constexpr float kLineTime = 2;            // seconds between updates of the download's text, so that it can be read
+constexpr size_t kMaxDocument = 4 << 20; // bytes
+constexpr float kLineTime = 2;           // seconds between updates of the download's text, so that it can be read
 struct Language {
     const char *text, *code;
 };
@@ -169,7 +169,7 @@ engine::Routine LoadResource::ReadDocument(size_t index)
         answer.text = resources.Find(name + ChosenLanguage()).value_or(resources.Find(name + "en").value_or(""));
     } else {
         parts->agreementWait.SetActive(true);
-        co_await FetchText(address, kMostDocument, answer);
+        co_await FetchText(address, kMaxDocument, answer);
         parts->agreementWait.SetActive(false);
     }
     if (answer.text.empty()) {

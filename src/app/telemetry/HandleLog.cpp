@@ -16,7 +16,7 @@ struct HandleLog::Heard {
         std::string text, trace;
         bool operator==(const Line&) const = default;
     };
-    static constexpr size_t kMost = 100; ///< lines for each frame; any others are dropped
+    static constexpr size_t kMax = 100; ///< lines for each frame; any others are dropped
 
     void Hear(LogKind kind, Line line)
     {
@@ -25,7 +25,7 @@ struct HandleLog::Heard {
         Line& last = kind == LogKind::Error ? lastError : lastException;
         if (line == last) return;
         last = line;
-        if (lines.size() < kMost) lines.emplace_back(kind, std::move(line));
+        if (lines.size() < kMax) lines.emplace_back(kind, std::move(line));
     }
 
     std::mutex mutex;

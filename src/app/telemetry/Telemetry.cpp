@@ -14,7 +14,7 @@ namespace drevan {
 namespace {
 
 constexpr const char* kTrack = "/logstores/vuskclient/track?APIVersion=0.6.0&";
-constexpr size_t kMostLines = 100;
+constexpr size_t kMaxLines = 100;
 constexpr size_t kLongestText = 2000; ///< bytes of an error; web addresses have a limited length
 
 } // namespace
@@ -80,7 +80,7 @@ std::string Telemetry::Head() const
 
 void Telemetry::Send(Values event)
 {
-    if (AppConst::LogServer.empty() || lines.size() >= kMostLines) return;
+    if (AppConst::LogServer.empty() || lines.size() >= kMaxLines) return;
     if (head.empty()) head = Head();
     const std::string version = AppConst::GetVersion(); // empty in the first frames
     lines.push_back(head + Query(event) + "version=" + Escaped(version.empty() ? AppConst::AppVersion : version));

@@ -22,7 +22,7 @@ public:
     /// makes a run.
     IntVector3 PositionTarget(IntVector3 target, Run run) const;
     /// Reduces the desired speed to save stamina when the player is tired or far away from the play.
-    int64_t RunSpeed(int64_t wished) const;
+    int64_t RunSpeed(int64_t desired) const;
     /// Whether the player should run at all. Target positions shift with the ball all the time, so he ignores any that
     /// are nearer than `least`, unless he is already running towards them.
     bool IsWorthARun(IntVector3 way, int64_t least) const;
@@ -68,12 +68,12 @@ private:
     void HeadOrClear(ActionCandidateList& list) const;
 
     // Defending
-    void AddMovementTail(ActionCandidateList& list, Course wish, bool runsToBall) const;
+    void AddMovementTail(ActionCandidateList& list, Course desired, bool runsToBall) const;
     void AddSlidingCandidate(ActionCandidateList& list, bool isForced) const;
     bool CanReachCarrier(const MatchPlayer& carrier) const;
     SFix PressDistance() const;
     bool ShouldHardPress() const;
-    void MarkCarrier(const MatchPlayer& carrier, Course& wish) const;
+    void MarkCarrier(const MatchPlayer& carrier, Course& desired) const;
     IntVector3 MarkingPosition(const MatchPlayer& opponent) const;
 
     // Orders from a user whose side the computer plays

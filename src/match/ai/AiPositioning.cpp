@@ -30,23 +30,23 @@ SFix RoomWanted(PlayerRole role)
 
 } // namespace
 
-void AiController::AddMovementTail(ActionCandidateList& list, Course wish, bool runsToBall) const
+void AiController::AddMovementTail(ActionCandidateList& list, Course desired, bool runsToBall) const
 {
     const MatchPlayer& player = Player();
     const MatchPlayer& carrier = Opponent().ActivePlayer();
     const int64_t ballHeight = match.ball.CurrentPos().z;
     if (runsToBall && match.BallOwner() != &player) {
-        wish = {(OwnGoal() - player.Position()).NormalizedOr(player.FacingDirection()), 0};
+        desired = {(OwnGoal() - player.Position()).NormalizedOr(player.FacingDirection()), 0};
     } else if (match.BallOwner() != &player && carrier.IsActive() && !match.ForcedBallOwner() &&
                CanReachCarrier(carrier)) {
         if (ShouldHardPress()) runsToBall = true;
-        if (ballHeight < 15000) MarkCarrier(carrier, wish);
+        if (ballHeight < 15000) MarkCarrier(carrier, desired);
     }
     const bool isBallFree = !Opponent().HasBallInReach() && ReachAdvantage() > 0.9_fix;
     if (isBallFree && ballHeight > 10000 && IsActivePlayer() && !player.IsGoalkeeper()) runsToBall = true;
     if (state.action.order == UserOrder::Press) runsToBall = true;
-    wish.speed = AnimationDatabase::SpeedKey(wish.speed);
-    AddMovementCandidate(list, wish, runsToBall, false);
+    desired.speed = AnimationDatabase::SpeedKey(desired.speed);
+    AddMovementCandidate(list, desired, runsToBall, false);
 }
 
 /// True if the player is near enough to press the ball carrier, and has nobody else to mark.
@@ -81,7 +81,7 @@ bool AiController::ShouldHardPress() const
 
 /// Sends the player who is nearest to the ball carrier between him and the goal, unless the carrier is running away
 /// from it.
-void AiController::MarkCarrier(const MatchPlayer& carrier, Course& wish) const
+void AiController::MarkCarrier(const MatchPlayer& carrier, Course& desired) const
 {
     const MatchPlayer& player = Player();
     if (AiEvaluator::NearestTeammate(Team(), carrier.PositionIn(100), false) != &player) return;
@@ -91,7 +91,7 @@ void AiController::MarkCarrier(const MatchPlayer& carrier, Course& wish) const
     if (!isGoalSide || !ReactsInTime()) return;
     const IntVector3 way = mark - player.Position();
     const int64_t speed = SFix::ToLong(GameDefines::kDistanceToVelocityMultiplier * way.Length());
-    wish = {way.NormalizedOr(wish.direction), std::clamp<int64_t>(speed, 0, GameDefines::kSprintVelocityL)};
+    desired = {way.NormalizedOr(desired.direction), std::clamp<int64_t>(speed, 0, GameDefines::kSprintVelocityL)};
 }
 
 /// Returns a point on the goal side of an opponent, a little ahead of his run.
@@ -195,7 +195,7 @@ IntVector3 AiController::PositionTarget(IntVector3 target, Run run) const
     return point;
 }
 
-int64_t AiController::RunSpeed(int64_t wished) const
+int64_t AiController::RunSpeed(int64_t desired) const
 {
     const MatchPlayer& player = Player();
     const SFix stamina = player.Stamina();
@@ -209,9 +209,9 @@ int64_t AiController::RunSpeed(int64_t wished) const
     const SFix ease = away * (0.5_fix + SFix::Clamp(idle, 0, 1) / 2);
 
     constexpr int64_t kSprint = GameDefines::kSprintVelocityL, kJog = GameDefines::kDribbleVelocityL;
-    const int64_t asked = wished <= kSprint ? wished : (wished - kSprint) / 10 + kSprint;
+    const int64_t asked = desired <= kSprint ? desired : (desired - kSprint) / 10 + kSprint;
     int64_t speed = SFix::ToLong((1 - ease) * asked);
-    if (wished >= kJog) speed = std::max(speed, kJog);
+    if (desired >= kJog) speed = std::max(speed, kJog);
 
     // Players who have run a lot lately slow down.
     const SFix rested = 1 - FixMath::InverseLerpToSFix(player.RecentAverageSpeed(10), 0, kSprint);

@@ -133,8 +133,8 @@ struct Meeting {
 /// Searches the ball's predicted path for the best place to meet it.
 class MeetingSearch {
 public:
-    MeetingSearch(const PerceptionFrame& frame, const MatchPlayer& player, const Course& wish)
-        : frame(frame), player(player), direction(wish.direction), wishedVelocity(wish.Velocity()),
+    MeetingSearch(const PerceptionFrame& frame, const MatchPlayer& player, const Course& desired)
+        : frame(frame), player(player), direction(desired.direction), desiredVelocity(desired.Velocity()),
           from(player.Position()), topSpeed(player.TopSpeedInt()), reachMs(static_cast<int32_t>(player.BallReachTime()))
     {
         ballDirection = (Ball(reachMs + 10) - Ball(reachMs)).Flat().NormalizedOr(direction);
@@ -205,7 +205,7 @@ private:
         const int64_t speed =
             std::clamp<int64_t>(SFix::ToLong(GameDefines::kDistanceToVelocityMultiplier * way.Length()), 0, topSpeed);
         const IntVector3 velocity = way.NormalizedOr({}) * speed / 10000;
-        const int64_t change = FixMath::InverseLerpL(IntVector3::Distance(wishedVelocity, velocity), 0, topSpeed);
+        const int64_t change = FixMath::InverseLerpL(IntVector3::Distance(desiredVelocity, velocity), 0, topSpeed);
         const SFix turn = SFix::Abs(IntVector3::SignedAngleXY(direction, velocity.NormalizedOr(direction)));
         const SFix along = 1 - FixMath::InverseLerp(turn, 0, SFix::kPiOver2);
         const SFix suits = FixMath::Unscaled(SFix::ToLong((along * 60000 + 4 * (10000 - change)) / 10));
@@ -215,7 +215,7 @@ private:
 
     const PerceptionFrame& frame;
     const MatchPlayer& player;
-    const IntVector3 direction, wishedVelocity, from;
+    const IntVector3 direction, desiredVelocity, from;
     const int64_t topSpeed;
     const int32_t reachMs;
     IntVector3 ballDirection;
@@ -224,12 +224,12 @@ private:
 
 } // namespace
 
-Steering InterceptSteer(const PerceptionFrame& frame, const MatchPlayer& player, const Course& wish, bool chases)
+Steering InterceptSteer(const PerceptionFrame& frame, const MatchPlayer& player, const Course& desired, bool chases)
 {
     const auto ball = [&](int32_t ms) { return frame.PredictedBall(ms, &player); };
     const IntVector3 from = player.Position();
-    const IntVector3 direction = SnapToBallPath(wish.direction, ball(0).Flat(), ball(1000).Flat());
-    const MeetingSearch search(frame, player, {direction, wish.speed});
+    const IntVector3 direction = SnapToBallPath(desired.direction, ball(0).Flat(), ball(1000).Flat());
+    const MeetingSearch search(frame, player, {direction, desired.speed});
     Meeting meeting = search.Run(chases);
     const bool isPlayedIntoRun = player.GetMatch().ball.GetBallTouchType() == PlayerAction::ThroughPass &&
                                  player.GetTeam().BallPartner(nullptr) == &player;

@@ -31,7 +31,7 @@ struct Steering {
 };
 /// Leads a player to a point where he can meet the ball: the earliest one if he chases the ball, otherwise the one that
 /// best suits the run he has in mind.
-Steering InterceptSteer(const PerceptionFrame& frame, const MatchPlayer& player, const Course& wish, bool chases);
+Steering InterceptSteer(const PerceptionFrame& frame, const MatchPlayer& player, const Course& desired, bool chases);
 /// Keeps a dribbling player behind the ball.
 Steering DribbleTouchSteer(const PerceptionFrame& frame, const MatchPlayer& player, int64_t speed);
 

@@ -45,12 +45,12 @@ Assistance AdjustAssistance(Assistance wanted, IntVector3 automatic, IntVector3 
 /// Returns how far ahead of the receiver a through ball is aimed: as far as such a pass is still reasonably safe.
 IntVector3 ThroughLead(const MatchPlayer& kicker, const MatchPlayer& receiver, IntVector3 aim, PlayerAction action)
 {
-    const int64_t side = kicker.GetTeam().AttackSide();
-    if (action == PlayerAction::HighPass) return {side * 150000, 0, 0};
+    const int64_t end = kicker.GetTeam().AttackSide();
+    if (action == PlayerAction::HighPass) return {end * 150000, 0, 0};
 
     const IntVector3 place = receiver.Position();
-    const int64_t goalSide = place.x * side < 0 ? -side : side;
-    const int64_t toGoal = IntVector3::Distance(place, {GameDefines::pitchHalfWL * goalSide, 0, 0});
+    const int64_t nearEnd = place.x * end < 0 ? -end : end;
+    const int64_t toGoal = IntVector3::Distance(place, {GameDefines::pitchHalfWL * nearEnd, 0, 0});
     const SFix share = 0.3_fix + FixMath::InverseLerpToSFix(toGoal, 100000, GameDefines::pitchHalfWL) / 3;
     const SFix drive = RoleAttackFactor(receiver.GetFormationEntry().role) + 0.25_fix;
     int64_t lead = SFix::ToLong(share * toGoal * drive + FixMath::InverseLerpToSFix(toGoal, 50000, 100000) * 20000);
@@ -63,14 +63,14 @@ IntVector3 ThroughLead(const MatchPlayer& kicker, const MatchPlayer& receiver, I
     const Match& match = kicker.GetMatch();
     const RoleSpots opponents = match.PerceptionFrameAt(10).TeamRoleSpots(kicker.GetTeam().Opponent().TeamIndex());
     const auto safety = [&](int64_t ahead) {
-        return PassLaneSafety(kicker, place, aim + IntVector3(ahead * side, 0, 0), PlayerAction::ThroughPass, opponents,
+        return PassLaneSafety(kicker, place, aim + IntVector3(ahead * end, 0, 0), PlayerAction::ThroughPass, opponents,
                               3);
     };
-    const SFix enough = SFix::Max(safety(0) * (aim.x * side > 100000 ? 0.3_fix : 0.7_fix), 0.3_fix);
-    const int64_t least = std::min<int64_t>(20000, 4 * (GameDefines::pitchHalfWL - place.x * side) / 10);
+    const SFix enough = SFix::Max(safety(0) * (aim.x * end > 100000 ? 0.3_fix : 0.7_fix), 0.3_fix);
+    const int64_t least = std::min<int64_t>(20000, 4 * (GameDefines::pitchHalfWL - place.x * end) / 10);
     while (lead > least && safety(lead) <= enough)
         lead -= step;
-    return {std::max(lead, least) * side, 0, 0};
+    return {std::max(lead, least) * end, 0, 0};
 }
 
 /// How steeply a kick rises, and how its strength grows with the distance, up to full strength at `fullMetres`.
@@ -160,10 +160,10 @@ IntVector3 BuildKick(const MatchPlayer& kicker, SpecialMove move, PlayerAction a
         target.aimDirection = (goal - from).NormalizedOr({});
     else if (target.aimDirection == IntVector3() && kicker.UserSlotControlled())
         target.aimDirection = kicker.Velocity().NormalizedOr({});
-    IntVector3 wished = from + target.aimDirection * Reach(kicker, action, target.kickPower);
+    IntVector3 desired = from + target.aimDirection * Reach(kicker, action, target.kickPower);
 
     // The aim that the game would choose
-    IntVector3 aim = isChipShot ? goal : wished;
+    IntVector3 aim = isChipShot ? goal : desired;
     const bool isAlone = !NearestTeammate(kicker.GetTeam(), from, false, &kicker);
     const bool isUsersCorner = action == PlayerAction::HighPass && isUserKick && match.IsSetPieceRunning() &&
                                match.GetSetPieceType() == SetPieceType::Corner;
@@ -171,16 +171,16 @@ IntVector3 BuildKick(const MatchPlayer& kicker, SpecialMove move, PlayerAction a
         receiver = &kicker;
     } else if (!isChipShot && !isUsersCorner) {
         if (!isSuggested)
-            receiver = ChooseReceiver(kicker, {action, move, from, wished, target.aimDirection, isUserKick});
+            receiver = ChooseReceiver(kicker, {action, move, from, desired, target.aimDirection, isUserKick});
         aim = isSuggested ? MeetingPoint(kicker, from, *receiver) : receiver->Position();
-        wished.x = std::clamp(wished.x, -GameDefines::pitchHalfWL, GameDefines::pitchHalfWL);
+        desired.x = std::clamp(desired.x, -GameDefines::pitchHalfWL, GameDefines::pitchHalfWL);
     }
     target.receiver = IndexOf(receiver);
 
     // Both aims as vectors from the ball. The computer's players only use their own if they get no assistance.
     IntVector3 automatic = aim - match.ball.CurrentPos().Flat();
     const bool isUnaided = target.autoDirection == 0 && target.autoPower == 0;
-    IntVector3 own = kicker.UserSlotControlled() || isUnaided ? wished - from : automatic;
+    IntVector3 own = kicker.UserSlotControlled() || isUnaided ? desired - from : automatic;
     const Assistance wanted = isAlone ? Assistance{} : Assistance{target.autoDirection, target.autoPower};
     const Assistance help = AdjustAssistance(wanted, automatic, own, action, move, isSuggested);
     const bool isIntoRun = action == PlayerAction::ThroughPass || action == PlayerAction::ChipPass ||
@@ -218,17 +218,17 @@ IntVector3 AdjustPassTarget(IntVector3 ballVelocity, IntVector3 target, const Ma
 IntVector3 ResolveShotTarget(const MatchPlayer& shooter, const ActionCandidate& shot)
 {
     const MatchTeam& team = shooter.GetTeam();
-    const int64_t side = team.AttackSide();
+    const int64_t end = team.AttackSide();
     const IntVector3 from = shooter.PositionIn(120);
     const IntVector3 aim = shot.target.aimDirection;
     const auto toGoalLine = [&](int64_t y) {
-        return (IntVector3(side * GameDefines::pitchHalfWL, y, 0) - from).NormalizedOr({});
+        return (IntVector3(end * GameDefines::pitchHalfWL, y, 0) - from).NormalizedOr({});
     };
 
     // How far from the centre of the goal the shot is aimed; 1 is six times the angle to the post
     const IntVector3 toCentre = toGoalLine(0);
     const SFix turn = IntVector3::SignedAngleXY(toCentre, aim);
-    const IntVector3 toPost = toGoalLine(-side * FixMath::SignNonZero(turn) * GameDefines::goalHalfWidthL);
+    const IntVector3 toPost = toGoalLine(-end * FixMath::SignNonZero(turn) * GameDefines::goalHalfWidthL);
     SFix off = turn / (SFix::Abs(IntVector3::SignedAngleXY(toCentre, toPost)) * 6);
 
     // On a user's side, shots don't go wide, and good shooters don't shoot straight at the keeper.
@@ -238,7 +238,7 @@ IntVector3 ResolveShotTarget(const MatchPlayer& shooter, const ActionCandidate& 
         off = off > 0 ? SFix::Clamp(off, least, 0.7_fix) : SFix::Clamp(off, -0.7_fix, -least);
     }
     const SFix share = SFix::Pow(SFix::Abs(off), 0.7_fix) * shooter.GetStat(PlayerStat::SpecialShotAngle);
-    const int64_t y = -side * FixMath::SignNonZero(off) * SFix::ToLong(share * GameDefines::goalHalfWidthL * 9 / 10);
+    const int64_t y = -end * FixMath::SignNonZero(off) * SFix::ToLong(share * GameDefines::goalHalfWidthL * 9 / 10);
     const SFix help = shot.target.autoDirection;
     return (aim * (1 - help) + toGoalLine(y) * help).NormalizedOr(aim);
 }

@@ -33,7 +33,7 @@ using PlayerImages = FixedList<PlayerImage, 11>;
 
 /// What the pitch looked like in one tick. Players see it with a delay, and extrapolate from it.
 struct PerceptionRecord {
-    FixedList<PlayerImage, kMostPlayers> images; ///< the players on the pitch, side 0 first
+    FixedList<PlayerImage, kMaxPlayers> images; ///< the players on the pitch, side 0 first
     std::array<IntVector3, BallState::kSteps> ballPrediction = {};
 
     void Capture(const Match& match);

@@ -91,7 +91,7 @@ void PlayerController::AddRunCandidate(ActionCandidateList& list, const Course& 
     AddRunCandidate(list, course, match.ball.CurrentPos().Flat());
 }
 
-void PlayerController::AddDribbleCandidate(ActionCandidateList& list, const Course& wish, bool facesGoal,
+void PlayerController::AddDribbleCandidate(ActionCandidateList& list, const Course& desired, bool facesGoal,
                                            bool turnsInSteps) const
 {
     const MatchPlayer& player = Player();
@@ -101,10 +101,10 @@ void PlayerController::AddDribbleCandidate(ActionCandidateList& list, const Cour
     if (isFast && !player.HasBallInReach() && !player.IsLateForBall(true)) return;
     if (match.BallOwner() != &player && !(IsActivePlayer() && InterfereUrgency() >= 0.25_fix)) return;
 
-    IntVector3 direction = wish.direction;
-    if (facesGoal && AnimationDatabase::GaitOfSpeedKey(wish.speed) == Gait::Idle) direction = AttackVector();
+    IntVector3 direction = desired.direction;
+    if (facesGoal && AnimationDatabase::GaitOfSpeedKey(desired.speed) == Gait::Idle) direction = AttackVector();
     // At full speed, a sharp turn is made in two steps.
-    if (turnsInSteps && ControlsBall() && wish.speed > GameDefines::kWalkSprintSwitchL &&
+    if (turnsInSteps && ControlsBall() && desired.speed > GameDefines::kWalkSprintSwitchL &&
         player.GaitSpeed() > GameDefines::kDribbleWalkSwitch)
     {
         const IntVector3 facing = player.FacingDirection();
@@ -119,14 +119,14 @@ void PlayerController::AddDribbleCandidate(ActionCandidateList& list, const Cour
         .action = crossesOver ? PlayerAction::FakeShot : PlayerAction::BallControl,
         .hasDirection = true,
         .desiredDirection = direction,
-        .desiredSpeed = FixMath::Unscaled(wish.speed),
+        .desiredSpeed = FixMath::Unscaled(desired.speed),
         .hasTargetPosition = true,
         .targetPosition = crossesOver ? -OwnGoal() : player.PositionIn(200) + direction * 10,
         .specialMove = Common(move, SpecialMove::PowerDribble | SpecialMove::CrossOver),
     });
 }
 
-void PlayerController::AddTrapCandidate(ActionCandidateList& list, const Course& wish, bool facesGoal,
+void PlayerController::AddTrapCandidate(ActionCandidateList& list, const Course& desired, bool facesGoal,
                                         bool knocksOn) const
 {
     const MatchPlayer& player = Player();
@@ -138,10 +138,10 @@ void PlayerController::AddTrapCandidate(ActionCandidateList& list, const Course&
         if (!isHis || InterfereUrgency() < 0.5_fix) return;
     }
 
-    Course course = wish;
+    Course course = desired;
     if (player.IsGoalkeeper() && !player.UserSlotControlled())
         course = {AttackVector(), 0};
-    else if (facesGoal && AnimationDatabase::GaitOfSpeedKey(wish.speed) == Gait::Idle)
+    else if (facesGoal && AnimationDatabase::GaitOfSpeedKey(desired.speed) == Gait::Idle)
         course.direction = AttackVector();
     list.push_back({
         .action = PlayerAction::Trap,
@@ -154,16 +154,16 @@ void PlayerController::AddTrapCandidate(ActionCandidateList& list, const Course&
     });
 }
 
-void PlayerController::AddInterfereCandidate(ActionCandidateList& list, const Course& wish, bool isForced) const
+void PlayerController::AddInterfereCandidate(ActionCandidateList& list, const Course& desired, bool isForced) const
 {
     if (IsBallFarAway() || match.ForcedBallOwner() || OwnSidePossesses()) return;
     if (!isForced && InterfereUrgency() < 0.2_fix) return;
     list.push_back({
         .action = PlayerAction::Interfere,
         .hasDirection = true,
-        .desiredDirection = wish.direction,
+        .desiredDirection = desired.direction,
         .exactDirection = isForced ? TriState::False : TriState::True,
-        .desiredSpeed = FixMath::Unscaled(wish.speed),
+        .desiredSpeed = FixMath::Unscaled(desired.speed),
     });
 }
 

@@ -57,10 +57,11 @@ protected:
     void AddRunCandidate(ActionCandidateList& list, const Course& course, IntVector3 look) const;
     void AddRunCandidate(ActionCandidateList& list, const Course& course) const; ///< turns to the ball
     /// Adds a run that leads to the ball if the situation calls for it, and always with `pursuesBall`.
-    void AddMovementCandidate(ActionCandidateList& list, const Course& wish, bool pursuesBall, bool ignoresBall) const;
-    void AddDribbleCandidate(ActionCandidateList& list, const Course& wish, bool facesGoal, bool turnsInSteps) const;
-    void AddTrapCandidate(ActionCandidateList& list, const Course& wish, bool facesGoal, bool knocksOn) const;
-    void AddInterfereCandidate(ActionCandidateList& list, const Course& wish, bool isForced) const;
+    void AddMovementCandidate(ActionCandidateList& list, const Course& desired, bool pursuesBall,
+                              bool ignoresBall) const;
+    void AddDribbleCandidate(ActionCandidateList& list, const Course& desired, bool facesGoal, bool turnsInSteps) const;
+    void AddTrapCandidate(ActionCandidateList& list, const Course& desired, bool facesGoal, bool knocksOn) const;
+    void AddInterfereCandidate(ActionCandidateList& list, const Course& desired, bool isForced) const;
     /// Adds two kicks that get the ball far away from the player's own goal.
     void AddClearanceCandidates(ActionCandidateList& list, SFix highPower) const;
     /// Returns the index of the player's SkillEventRecord that affects the action, or -1 if there is none.
@@ -87,12 +88,12 @@ protected:
 
 private:
     struct Guidance;
-    Guidance Guide(const Course& wish, bool pursuesBall) const;
+    Guidance Guide(const Course& desired, bool pursuesBall) const;
     void GoRoundCarrier(Course& course) const;
-    IntVector3 TurnToBall(const Course& wish) const;
-    Guidance ShadowOpponent(const Course& wish) const;
-    SFix PullOfBall(const Course& wish, IntVector3 direction) const;
-    SFix ForwardShare(const Course& wish) const;
+    IntVector3 TurnToBall(const Course& desired) const;
+    Guidance ShadowOpponent(const Course& desired) const;
+    SFix PullOfBall(const Course& desired, IntVector3 direction) const;
+    SFix ForwardShare(const Course& desired) const;
     bool GoesForBall() const;
 };
 

@@ -17,7 +17,7 @@ namespace {
 template <class KeyOf>
 PlayerList Lowest(const MatchTeam& team, size_t maxCount, KeyOf keyOf)
 {
-    FixedList<ScoredIndex, kMostPlayers> ranking;
+    FixedList<ScoredIndex, kMaxPlayers> ranking;
     const auto& players = team.Players();
     for (size_t i = 0; i < players.size(); ++i) {
         if (!players[i]->IsActive()) continue;
@@ -87,25 +87,25 @@ bool IsInAreas(const MatchPlayer& player, int32_t areaSet)
 int64_t OffsideLine(const Match& match, const PerceptionFrame& frame, int32_t defendingTeam, int32_t lookAheadMs)
 {
     // Depths are measured towards the defended goal.
-    const int64_t side = match.TeamAt(defendingTeam).OwnGoalSide();
+    const int64_t end = match.TeamAt(defendingTeam).OwnGoalSide();
     int64_t last = INT64_MIN, line = 0;
     for (const PlayerImage& image : frame.TeamImages(defendingTeam)) {
-        const int64_t depth = side * image.PositionIn(lookAheadMs).x;
+        const int64_t depth = end * image.PositionIn(lookAheadMs).x;
         line = std::max(line, std::min(depth, last));
         last = std::max(last, depth);
     }
-    line = std::max(line, side * frame.PredictedBall(0, nullptr).x);
-    return side * std::min(line, GameDefines::pitchHalfWL);
+    line = std::max(line, end * frame.PredictedBall(0, nullptr).x);
+    return end * std::min(line, GameDefines::pitchHalfWL);
 }
 
 MatchPlayer* LastDefender(const MatchTeam& team, const Ball& ball)
 {
     if (team.IsAttacking()) return nullptr;
-    const int64_t side = team.OwnGoalSide();
+    const int64_t end = team.OwnGoalSide();
     MatchPlayer* last = nullptr;
     for (MatchPlayer* player : team.Players()) {
         if (!player->IsActive() || player->IsGoalkeeper()) continue;
-        if (side * player->Position().x <= side * ball.CurrentPos().x) continue;
+        if (end * player->Position().x <= end * ball.CurrentPos().x) continue;
         if (last) return nullptr;
         last = player;
     }

@@ -13,7 +13,7 @@ class MatchPlayer;
 class MatchTeam;
 class PerceptionFrame;
 
-using PlayerList = FixedList<MatchPlayer*, kMostPlayers>;
+using PlayerList = FixedList<MatchPlayer*, kMaxPlayers>;
 
 /// Finds the players of a side near a point or a line. Only players on the pitch count. Lengths are in 0.1 mm.
 namespace AiEvaluator {

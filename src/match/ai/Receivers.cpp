@@ -13,24 +13,25 @@ namespace AiEvaluator {
 namespace {
 
 /// Rates how badly a team-mate at this place suits the intended pass. The one with the lowest value gets it.
-int64_t MissOf(const PassWish& wish, int64_t side, IntVector3 place)
+int64_t MissOf(const PassRequest& request, int64_t end, IntVector3 place)
 {
     // Some special moves go to whoever is nearest to a fixed point at the far end of the pitch.
-    const int64_t end = GameDefines::pitchHalfWL * side;
-    if (wish.move == SpecialMove::DiagonalHighPass) {
-        const int64_t otherFlank = wish.from.y < 1 ? GameDefines::pitchHalfHL : -GameDefines::pitchHalfHL;
-        return IntVector3::Distance(place, {end, otherFlank, 0});
+    const int64_t farLine = GameDefines::pitchHalfWL * end;
+    if (request.move == SpecialMove::DiagonalHighPass) {
+        const int64_t otherFlank = request.from.y < 1 ? GameDefines::pitchHalfHL : -GameDefines::pitchHalfHL;
+        return IntVector3::Distance(place, {farLine, otherFlank, 0});
     }
-    if (wish.move == SpecialMove::HighPassCounterAttack) return IntVector3::Distance(place, {end, 0, 0});
+    if (request.move == SpecialMove::HighPassCounterAttack) return IntVector3::Distance(place, {farLine, 0, 0});
 
-    const IntVector3 way = (place - wish.from).NormalizedOr({});
-    SFix turn = SFix::Abs(IntVector3::SignedAngleXY(way, wish.direction)) / SFix::kPi; // 1 is straight behind
-    SFix away = SFix::Pow(FixMath::InverseLerpToSFix(IntVector3::Distance(place, wish.target), 0, 700000), 0.8_fix) / 2;
-    const bool isThrough = wish.action == PlayerAction::ThroughPass;
+    const IntVector3 way = (place - request.from).NormalizedOr({});
+    SFix turn = SFix::Abs(IntVector3::SignedAngleXY(way, request.direction)) / SFix::kPi; // 1 is straight behind
+    SFix away =
+        SFix::Pow(FixMath::InverseLerpToSFix(IntVector3::Distance(place, request.target), 0, 700000), 0.8_fix) / 2;
+    const bool isThrough = request.action == PlayerAction::ThroughPass;
     SFix turnWeight = 0.4_fix;
-    switch (wish.move) {
+    switch (request.move) {
     case SpecialMove::None:
-        if (wish.action != PlayerAction::ShortPass && !isThrough) break;
+        if (request.action != PlayerAction::ShortPass && !isThrough) break;
         turn = SFix::Max(turn, 0.1_fix);
         if (turn >= 0.3_fix) turnWeight = 0.7_fix;
         if (turn >= 0.5_fix) turnWeight = 2;
@@ -41,9 +42,9 @@ int64_t MissOf(const PassWish& wish, int64_t side, IntVector3 place)
     case SpecialMove::HighPass: break;
     default:
         if (isThrough) away *= 2;
-        if (wish.action == PlayerAction::ShortPass)
+        if (request.action == PlayerAction::ShortPass)
             turnWeight = 0.5_fix;
-        else if (!wish.isUserKick || (!isThrough && wish.action != PlayerAction::HighPass))
+        else if (!request.isUserKick || (!isThrough && request.action != PlayerAction::HighPass))
             turnWeight = 1;
     }
     return (away + turn * turnWeight).rawValue;
@@ -64,13 +65,13 @@ bool IsOpenToInterception(PlayerAction action, SFix along)
 
 } // namespace
 
-MatchPlayer* ChooseReceiver(const MatchPlayer& kicker, const PassWish& wish)
+MatchPlayer* ChooseReceiver(const MatchPlayer& kicker, const PassRequest& request)
 {
     MatchPlayer* best = nullptr;
     int64_t least = INT64_MAX;
     for (MatchPlayer* player : kicker.GetTeam().Players()) {
         if (!player->IsActive() || player == &kicker) continue;
-        const int64_t miss = MissOf(wish, kicker.GetTeam().AttackSide(), player->Position());
+        const int64_t miss = MissOf(request, kicker.GetTeam().AttackSide(), player->Position());
         if (miss >= least) continue;
         least = miss;
         best = player;
@@ -118,12 +119,12 @@ IntVector3 MeetingPoint(const MatchPlayer& kicker, IntVector3 from, const MatchP
 SFix PassLaneSafety(const MatchPlayer& kicker, IntVector3 receiver, IntVector3 target, PlayerAction action,
                     const RoleSpots& opponents, SFix margin)
 {
-    const int64_t side = kicker.GetTeam().AttackSide();
+    const int64_t ahead = kicker.GetTeam().AttackSide();
     const IntVector3 ball = kicker.GetMatch().ball.CurrentPos().Flat();
     const IntVector3 place = kicker.Position();
 
     // The kicker can't play the ball through his own body, unless it's at his feet.
-    if (ball.x * side < place.x * side - 5000 && place.x * side < target.x * side &&
+    if (ball.x * ahead < place.x * ahead - 5000 && place.x * ahead < target.x * ahead &&
         SFix::Abs(IntVector3::SignedAngleXY(target - place, target - ball)) < 1)
         return 0;
 
@@ -142,7 +143,7 @@ SFix PassLaneSafety(const MatchPlayer& kicker, IntVector3 receiver, IntVector3 t
     for (const RoleSpot& spot : opponents) {
         const IntVector3 opponent = spot.PositionIn(200);
         const int64_t opponentWay = IntVector3::Distance(end, opponent);
-        const bool waitsBehind = opponent.x * side > end.x * side && opponentWay < 50000;
+        const bool waitsBehind = opponent.x * ahead > end.x * ahead && opponentWay < 50000;
         if (spot.role == PlayerRole::GK || waitsBehind) receiverWay += 20000;
         if (opponentWay < receiverWay) return 0;
 

@@ -11,7 +11,7 @@ class MatchPlayer;
 namespace AiEvaluator {
 
 /// The pass that a kicker has in mind.
-struct PassWish {
+struct PassRequest {
     PlayerAction action = PlayerAction::None;
     SpecialMove move = SpecialMove::None;
     IntVector3 from;      ///< where the ball is kicked
@@ -20,7 +20,7 @@ struct PassWish {
     bool isUserKick = false;
 };
 /// Returns the team-mate who best suits the intended pass; null if the kicker has no team-mate on the pitch.
-MatchPlayer* ChooseReceiver(const MatchPlayer& kicker, const PassWish& wish);
+MatchPlayer* ChooseReceiver(const MatchPlayer& kicker, const PassRequest& request);
 /// Returns the point where the receiver meets a ball that is passed to him now.
 IntVector3 MeetingPoint(const MatchPlayer& kicker, IntVector3 from, const MatchPlayer& receiver);
 

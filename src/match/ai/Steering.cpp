@@ -15,16 +15,16 @@ struct PlayerController::Guidance {
     SFix weight;
 };
 
-void PlayerController::AddMovementCandidate(ActionCandidateList& list, const Course& wish, bool pursuesBall,
+void PlayerController::AddMovementCandidate(ActionCandidateList& list, const Course& desired, bool pursuesBall,
                                             bool ignoresBall) const
 {
-    const Guidance guidance = Guide(wish, pursuesBall);
+    const Guidance guidance = Guide(desired, pursuesBall);
     const SFix weight = ignoresBall ? 0 : guidance.weight;
     const IntVector3 aim = guidance.steering.aim;
-    const IntVector3 velocity = wish.Velocity() * (1 - weight) + guidance.steering.course.Velocity() * weight;
+    const IntVector3 velocity = desired.Velocity() * (1 - weight) + guidance.steering.course.Velocity() * weight;
     const int64_t speed = std::min(velocity.Length(), GameDefines::kSprintVelocityL);
     const bool stands = speed < GameDefines::kIdleDribbleSwitchL;
-    AddRunCandidate(list, {stands ? aim : velocity.NormalizedOr(wish.direction), speed},
+    AddRunCandidate(list, {stands ? aim : velocity.NormalizedOr(desired.direction), speed},
                     Player().Position() + aim * 10);
     // Nobody can turn round in a power dribble. If it went on without the ball, the player would run off the pitch.
     const bool hasBall = match.BallOwner() == &Player();
@@ -32,17 +32,17 @@ void PlayerController::AddMovementCandidate(ActionCandidateList& list, const Cou
     list.back().specialMove = Common(Player().ActiveSpecialMove(), moves);
 }
 
-PlayerController::Guidance PlayerController::Guide(const Course& wish, bool pursuesBall) const
+PlayerController::Guidance PlayerController::Guide(const Course& desired, bool pursuesBall) const
 {
     MatchPlayer& player = Player();
     const MatchPlayer* owner = match.BallOwner();
     const bool isPartner = Team().BallPartner(nullptr) == &player;
-    const Guidance alone = {{.aim = TurnToBall(wish)}, 0};
+    const Guidance alone = {{.aim = TurnToBall(desired)}, 0};
     player.SetReachLock(0);
     if (match.ForcedBallOwner() == &player) return alone;
     if (!pursuesBall && owner != &player && !isPartner && !GoesForBall()) {
         const bool isLed = owner && &owner->GetTeam() != &Team() && IsActivePlayer() && ControlFreshness() > 0;
-        const Guidance shadow = isLed ? ShadowOpponent(wish) : alone;
+        const Guidance shadow = isLed ? ShadowOpponent(desired) : alone;
         return shadow.weight > 0 ? shadow : alone;
     }
 
@@ -51,13 +51,13 @@ PlayerController::Guidance PlayerController::Guide(const Course& wish, bool purs
     const bool isAtFeet = IntVector3::Distance(ball.Flat(), player.Position()) < 30000 && player.BallReachTime() < 400;
     Guidance result = {.steering = {}, .weight = 1};
     if (ControlsBall() && isAtFeet) {
-        result.steering = AiEvaluator::DribbleTouchSteer(frame, player, wish.speed);
+        result.steering = AiEvaluator::DribbleTouchSteer(frame, player, desired.speed);
     } else {
         const bool chases = pursuesBall || ReachAdvantage() < 1.1_fix;
-        result.steering = AiEvaluator::InterceptSteer(frame, player, wish, chases);
+        result.steering = AiEvaluator::InterceptSteer(frame, player, desired, chases);
         if (pursuesBall) GoRoundCarrier(result.steering.course);
         if (ball.z < 10000 && owner != &player && !pursuesBall && !isPartner)
-            result.weight = PullOfBall(wish, result.steering.course.direction);
+            result.weight = PullOfBall(desired, result.steering.course.direction);
     }
     player.SetReachLock(result.steering.reachMs);
     return result;
@@ -81,18 +81,18 @@ void PlayerController::GoRoundCarrier(Course& course) const
 }
 
 /// Returns the direction that a player faces on his own run: towards the ball, or less so the faster he is.
-IntVector3 PlayerController::TurnToBall(const Course& wish) const
+IntVector3 PlayerController::TurnToBall(const Course& desired) const
 {
     const MatchPlayer& player = Player();
     const IntVector3 pastBall = BallSeen(40).Flat() + player.FacingDirection() / 2;
-    const IntVector3 toBall = (pastBall - player.Position()).NormalizedOr(wish.direction);
-    const SFix pace = FixMath::InverseLerpToSFix(std::min(wish.speed, player.GaitBucketSpeed()),
+    const IntVector3 toBall = (pastBall - player.Position()).NormalizedOr(desired.direction);
+    const SFix pace = FixMath::InverseLerpToSFix(std::min(desired.speed, player.GaitBucketSpeed()),
                                                  GameDefines::kIdleDribbleSwitchL, GameDefines::kSprintVelocityL);
-    return wish.direction.RotatedXY(IntVector3::SignedAngleXY(toBall, wish.direction) * (1 - pace * 0.3_fix));
+    return desired.direction.RotatedXY(IntVector3::SignedAngleXY(toBall, desired.direction) * (1 - pace * 0.3_fix));
 }
 
 /// Helps a user's player to stay between his own goal and the opponent who goes for the ball.
-PlayerController::Guidance PlayerController::ShadowOpponent(const Course& wish) const
+PlayerController::Guidance PlayerController::ShadowOpponent(const Course& desired) const
 {
     const MatchPlayer& player = Player();
     const MatchPlayer* opponent = OpponentChaser();
@@ -105,25 +105,25 @@ PlayerController::Guidance PlayerController::ShadowOpponent(const Course& wish) 
     const SFix far = FixMath::SineEase(FixMath::InverseLerpToSFix(distance, 0, 70000), 0.7_fix);
     const SFix along = SFix::Pow(1 - far, 1.2_fix);
     const IntVector3 toShadow = ahead + (OwnGoal() - ahead).NormalizedOr({}) * distance / 10000 * 3 / 10 - place;
-    const IntVector3 direction =
-        opponent->Velocity().NormalizedOr(wish.direction) * along + toShadow.NormalizedOr(wish.direction) * (1 - along);
+    const IntVector3 direction = opponent->Velocity().NormalizedOr(desired.direction) * along +
+                                 toShadow.NormalizedOr(desired.direction) * (1 - along);
     const int64_t topSpeed = player.TopSpeedInt();
     const int64_t speedToShadow =
         std::min(SFix::ToLong(GameDefines::kDistanceToVelocityMultiplier * toShadow.Length()), topSpeed);
     const int64_t speed = SFix::ToLong(along * opponent->GaitBucketSpeed() + (1 - along) * speedToShadow);
 
     return {
-        .steering = {.course = {direction.NormalizedOr(wish.direction), std::clamp<int64_t>(speed, 0, topSpeed)},
+        .steering = {.course = {direction.NormalizedOr(desired.direction), std::clamp<int64_t>(speed, 0, topSpeed)},
                      .aim = (match.ball.PredictL(40).Flat() - place).NormalizedOr({})},
-        .weight = ControlFreshness() * (1 - ForwardShare(wish)) * 0.3_fix,
+        .weight = ControlFreshness() * (1 - ForwardShare(desired)) * 0.3_fix,
     };
 }
 
 /// How strongly a player who isn't the ball's owner yet is drawn to it, from 0 to 1.
-SFix PlayerController::PullOfBall(const Course& wish, IntVector3 direction) const
+SFix PlayerController::PullOfBall(const Course& desired, IntVector3 direction) const
 {
     const MatchPlayer& player = Player();
-    const SFix turn = SFix::Abs(IntVector3::SignedAngleXY(direction, wish.direction)) / SFix::kPi;
+    const SFix turn = SFix::Abs(IntVector3::SignedAngleXY(direction, desired.direction)) / SFix::kPi;
     const SFix agreement = 1 - SFix::Clamp(turn, 0, 1) / 2;
     const SFix recency = player.TouchRecency(2000, false);
     SFix pull;
@@ -132,13 +132,13 @@ SFix PlayerController::PullOfBall(const Course& wish, IntVector3 direction) cons
     const SFix advantage = ReachAdvantage() - 0.5_fix;
     if (!player.UserSlotControlled() || Opponent().HasBallInReach() || advantage <= 0) return pull;
     const SFix help = SFix::Max(FixMath::SineEase(agreement, 0.8_fix), SFix::Sqrt(ControlFreshness()));
-    return SFix::Clamp(help * (1 - ForwardShare(wish)) * SFix::Sqrt(advantage * 2), pull, 1);
+    return SFix::Clamp(help * (1 - ForwardShare(desired)) * SFix::Sqrt(advantage * 2), pull, 1);
 }
 
 /// 0 for a run towards the player's own goal, 1 for a run towards the opponents' goal.
-SFix PlayerController::ForwardShare(const Course& wish) const
+SFix PlayerController::ForwardShare(const Course& desired) const
 {
-    return FixMath::InverseLerpToSFix(IntVector3::Dot(wish.direction, AttackVector()), -10000, 10000);
+    return FixMath::InverseLerpToSFix(IntVector3::Dot(desired.direction, AttackVector()), -10000, 10000);
 }
 
 bool PlayerController::GoesForBall() const

@@ -111,46 +111,46 @@ void UserController::Think(ActionCandidateList& list)
 {
     MatchPlayer& player = Player();
     player.SetReachLock(0);
-    const Course wish = ReadStick();
+    const Course desired = ReadStick();
     if (IsActionOver()) OnActiveChanged();
-    if (state.action.mode == Mode::Defending) Defend(list, wish);
-    if (state.action.mode == Mode::Attacking) Attack(list, wish);
+    if (state.action.mode == Mode::Defending) Defend(list, desired);
+    if (state.action.mode == Mode::Attacking) Attack(list, desired);
 
     if (match.IsSetPieceRunning()) {
         const bool isWaiting = state.action.mode != Mode::Attacking || Pressed(state.action.button);
         const MatchPlayer* holder = match.ForcedBallOwner();
         if (IsSetPieceTaker() ? isWaiting || holder == &player : !holder) {
             const Course still = {player.FacingDirection(), 0};
-            if (holder == &player) return AddRunCandidate(list, still, player.Position() + wish.direction * 10);
+            if (holder == &player) return AddRunCandidate(list, still, player.Position() + desired.direction * 10);
             return AddRunCandidate(list, still);
         }
     }
-    if (match.IsOpenPlay()) AddBallCandidates(list, wish);
-    AddUserMovement(list, wish);
+    if (match.IsOpenPlay()) AddBallCandidates(list, desired);
+    AddUserMovement(list, desired);
 }
 
-void UserController::AddBallCandidates(ActionCandidateList& list, Course wish) const
+void UserController::AddBallCandidates(ActionCandidateList& list, Course desired) const
 {
     const MatchPlayer& player = Player();
     const bool isCareful = Pressed(e_ButtonFunction_Dribble);
     const bool knocksOn =
         (isCareful && Pressed(e_ButtonFunction_Sprint)) || player.ActiveSpecialMove() & SpecialMove::KnockOn;
-    const Course run = wish;
+    const Course run = desired;
     if (state.action.mode == Mode::Attacking) {
         // Before a kick, the player runs on straight ahead, and slower the more the stick points elsewhere.
         const SFix agreement =
-            FixMath::Unscaled(IntVector3::Dot(player.FacingDirection(), wish.direction)) / 2 + 0.5_fix;
+            FixMath::Unscaled(IntVector3::Dot(player.FacingDirection(), desired.direction)) / 2 + 0.5_fix;
         const SFix pace = SFix::Pow(agreement, 1.5_fix) * 0.8_fix + 0.2_fix;
-        if (player.CurrentGait() != Gait::Idle) wish.direction = player.FacingDirection();
-        wish.speed = FixMath::Scaled(player.GaitSpeed() * pace * 0.9_fix);
+        if (player.CurrentGait() != Gait::Idle) desired.direction = player.FacingDirection();
+        desired.speed = FixMath::Scaled(player.GaitSpeed() * pace * 0.9_fix);
     }
-    AddDribbleCandidate(list, wish, isCareful, true);
-    AddTrapCandidate(list, wish, isCareful, knocksOn);
+    AddDribbleCandidate(list, desired, isCareful, true);
+    AddTrapCandidate(list, desired, isCareful, knocksOn);
     if (Team().BallPartner(nullptr) != &player && match.LastToucher() != &player)
         AddInterfereCandidate(list, run, Pressed(e_ButtonFunction_Pressure));
 }
 
-void UserController::AddUserMovement(ActionCandidateList& list, const Course& wish) const
+void UserController::AddUserMovement(ActionCandidateList& list, const Course& desired) const
 {
     const MatchPlayer& player = Player();
     const IntVector3 toBall = match.ball.CurrentPos() - player.Position();
@@ -165,12 +165,12 @@ void UserController::AddUserMovement(ActionCandidateList& list, const Course& wi
     const SFix turn = SFix::Abs(IntVector3::SignedAngleXY(StickDirection(), toBall));
     const bool runsAway = steersHimself && isPressing && !IsStickIdle() && !player.HasBallInReach() &&
                           turn > SFix::kPiOver2 - 0.5_fix && toBall.Length() > 10000;
-    AddMovementCandidate(list, wish, !steersHimself || isPressing, runsAway);
+    AddMovementCandidate(list, desired, !steersHimself || isPressing, runsAway);
 
     const bool knocksOn = Pressed(e_ButtonFunction_Dribble) && Pressed(e_ButtonFunction_Sprint);
     if (!knocksOn || ControlsBall()) return;
-    list.back().desiredDirection = wish.direction;
-    list.back().desiredSpeed = FixMath::Unscaled(wish.speed);
+    list.back().desiredDirection = desired.direction;
+    list.back().desiredSpeed = FixMath::Unscaled(desired.speed);
 }
 
 /// True if the player has just lost the ball, while his side is still on top.

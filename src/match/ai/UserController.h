@@ -33,14 +33,14 @@ private:
 
     void ReadButtons();
 
-    void Defend(ActionCandidateList& list, const Course& wish);
-    void Attack(ActionCandidateList& list, const Course& wish);
+    void Defend(ActionCandidateList& list, const Course& desired);
+    void Attack(ActionCandidateList& list, const Course& desired);
     const Kick* ChooseKick(SpecialMove move) const;
     void AddKick(ActionCandidateList& list, const Kick& kick, SpecialMove move);
-    void AddShot(ActionCandidateList& list, const Course& wish, SpecialMove move) const;
-    void AddSlidingCandidate(ActionCandidateList& list, const Course& wish, SpecialMove move) const;
-    void AddBallCandidates(ActionCandidateList& list, Course wish) const;
-    void AddUserMovement(ActionCandidateList& list, const Course& wish) const;
+    void AddShot(ActionCandidateList& list, const Course& desired, SpecialMove move) const;
+    void AddSlidingCandidate(ActionCandidateList& list, const Course& desired, SpecialMove move) const;
+    void AddBallCandidates(ActionCandidateList& list, Course desired) const;
+    void AddUserMovement(ActionCandidateList& list, const Course& desired) const;
     bool IsChasingLooseBall() const;
 };
 

@@ -60,19 +60,19 @@ SFix UserController::ShownCharge() const
     return state.action.mode == Mode::Attacking && isSeen ? ChargeFraction() : -1;
 }
 
-void UserController::Defend(ActionCandidateList& list, const Course& wish)
+void UserController::Defend(ActionCandidateList& list, const Course& desired)
 {
     const SpecialMove move = Player().ActiveSpecialMove();
     if (!Pressed(state.action.button) && move == SpecialMove::None) {
         state.action.mode = Mode::None;
     } else if (move & (SpecialMove::Charge | SpecialMove::PowerSliding) || Pressed(e_ButtonFunction_Sliding)) {
-        AddSlidingCandidate(list, wish, move);
+        AddSlidingCandidate(list, desired, move);
     } else if (Pressed(e_ButtonFunction_TeamPressure)) {
         Team().GetTeamAi().RequestTeamPressure();
     }
 }
 
-void UserController::AddSlidingCandidate(ActionCandidateList& list, const Course& wish, SpecialMove move) const
+void UserController::AddSlidingCandidate(ActionCandidateList& list, const Course& desired, SpecialMove move) const
 {
     const MatchPlayer& player = Player();
     const bool charges = move & SpecialMove::Charge;
@@ -82,14 +82,14 @@ void UserController::AddSlidingCandidate(ActionCandidateList& list, const Course
         .action = charges ? PlayerAction::Movement : PlayerAction::Sliding,
         .hasDirection = true,
         .desiredDirection = direction,
-        .desiredSpeed = charges ? GameDefines::kSprintVelocity : FixMath::Unscaled(wish.speed),
+        .desiredSpeed = charges ? GameDefines::kSprintVelocity : FixMath::Unscaled(desired.speed),
         .hasTargetPosition = true,
         .targetPosition = player.PositionIn(100) + direction * 10,
         .specialMove = charges ? SpecialMove::Charge : Common(move, SpecialMove::PowerSliding),
     });
 }
 
-void UserController::Attack(ActionCandidateList& list, const Course& wish)
+void UserController::Attack(ActionCandidateList& list, const Course& desired)
 {
     ButtonAction& action = state.action;
     const SpecialMove move = Common(Player().ActiveSpecialMove(), kKicks);
@@ -105,7 +105,7 @@ void UserController::Attack(ActionCandidateList& list, const Course& wish)
     if (const Kick* kick = ChooseKick(move))
         AddKick(list, *kick, move);
     else if (action.button == e_ButtonFunction_Shot || move & kShots)
-        AddShot(list, wish, move);
+        AddShot(list, desired, move);
 }
 
 /// Returns null for a shot, and for buttons that don't kick.
@@ -163,12 +163,12 @@ SFix UserController::KickCharge() const
 }
 
 /// Adds a shot, or a clearance if the ball is in the player's own half.
-void UserController::AddShot(ActionCandidateList& list, const Course& wish, SpecialMove move) const
+void UserController::AddShot(ActionCandidateList& list, const Course& desired, SpecialMove move) const
 {
     const MatchPlayer& player = Player();
     if (match.ball.CurrentPos().x * Team().OwnGoalSide() >= 10000) return AddClearanceCandidates(list, 0.6_fix);
     const SFix least = match.constants.lineups[0].size() == 3 ? 0.01_fix : 0.1_fix;
-    ActionCandidate shot = {.action = PlayerAction::Shot, .desiredSpeed = FixMath::Unscaled(wish.speed)};
+    ActionCandidate shot = {.action = PlayerAction::Shot, .desiredSpeed = FixMath::Unscaled(desired.speed)};
     shot.specialMove = move;
     shot.target.aimDirection = state.action.aim;
     shot.target.autoDirection =

@@ -146,7 +146,7 @@ bool MeetNets(BallMotion& ball, bool isGoal)
         velocity = SFix::ToLong(velocity * kNetDamping + FixMath::Scaled(stretch * stiffness));
         return true;
     };
-    // The faster the ball, the more the nets give way: 3.3 up to 55 m/s, 0.3 above that.
+    // 3.3, but only 0.3 for a ball that would cover half the length of the pitch in a second.
     const auto sideStiffness = [&] {
         const int64_t excess = 2 * (std::abs(ball.velocity.x) - GameDefines::pitchHalfWL);
         return kNetStiffness + (1 - FixMath::Unscaled(FixMath::Clamp(excess, 0, FixMath::kUnit))) * 3;
@@ -208,8 +208,8 @@ void Step(BallMotion& ball, Obstacles* obstacles)
 
 IntQuaternion SpinAbout(const SVector3& axis, SFix turn)
 {
-    constexpr SFix kMost = 0.49_fix * SFix::kPi;
-    return IntQuaternion::FromAngleAxis(SFix::Clamp(turn, -kMost, kMost), axis);
+    constexpr SFix kMax = 0.49_fix * SFix::kPi;
+    return IntQuaternion::FromAngleAxis(SFix::Clamp(turn, -kMax, kMax), axis);
 }
 
 IntQuaternion Turned(const IntQuaternion& rotation, const IntQuaternion& spin)

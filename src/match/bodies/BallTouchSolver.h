@@ -37,7 +37,7 @@ SVector3 ShotVelocity(const Touch& touch, Spin& spin);
 struct ErrorFactors {
     SFix distance, height, movement;
 };
-/// Returns how badly a touch goes wrong, each factor from 0 to 1. The offset is the push on the body, in metres.
+/// Returns how badly a touch goes wrong, each factor from 0 to 1. `push` is the push on the body, in metres.
 ErrorFactors TouchErrorFactors(const MatchPlayer& player, SVector3 push);
 
 /// Returns the ideal position of the ball for a dribbler, relative to his body and in metres.

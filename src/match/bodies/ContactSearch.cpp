@@ -14,7 +14,7 @@ namespace {
 constexpr uint64_t kTouchCooldownMs = 400;
 /// The farthest that a body shifts from the clip's path over to the ball. If the ball is farther away, the player runs
 /// on first.
-constexpr int64_t kMostGlide = 5000;
+constexpr int64_t kMaxGlide = 5000;
 
 bool IsInStride(PlayerAction action)
 {
@@ -218,7 +218,7 @@ bool ContactSearch::MeetsBall(BallContact& contact, RootPath& path)
             couldSave |= clip.properties.failedSave == 0;
         } else {
             Complete(contact, meeting, ball, path);
-            if (!isInStride || contact.approachOffset.Length() <= kMostGlide) return true;
+            if (!isInStride || contact.approachOffset.Length() <= kMaxGlide) return true;
         }
     }
     return false;

@@ -83,7 +83,7 @@ IntVector3 PathEndVelocity(PathView path, SFix playSpeed)
 }
 
 /// A clip and the movement that it should produce.
-struct PathPlanner::ClipWish {
+struct PathPlanner::PathRequest {
     const HumanoidAnimation& clip;
     AnimationTag type;
     bool hasContact;
@@ -117,15 +117,15 @@ PathPlanner::End PathPlanner::ComputeAnimationPath(RootPath& path, const Humanoi
     const IntVector3 clipEnd = endWeight == 0 ? IntVector3::Zero : ToWorld(clip.EndVelocity());
     const IntVector3 wanted = hasDirection ? wantedVelocity : clipEnd;
     const IntVector3 end = (clipEnd * endWeight + wanted * (kUnit - endWeight)) / kUnit;
-    ClipWish wish{.clip = clip,
-                  .type = clip.AnimationType(),
-                  .hasContact = clip.properties.contactFrame > 0,
-                  .clipEnd = clipEnd,
-                  .end = end,
-                  .endSpeed = end.Length(),
-                  .turnRate = TurnRate(clip),
-                  .steerWeight = PathSteerWeight(clip)};
-    if (wish.steerWeight > 0) wish.turnAngle = PathTurnAngle(wish);
+    PathRequest request{.clip = clip,
+                        .type = clip.AnimationType(),
+                        .hasContact = clip.properties.contactFrame > 0,
+                        .clipEnd = clipEnd,
+                        .end = end,
+                        .endSpeed = end.Length(),
+                        .turnRate = TurnRate(clip),
+                        .steerWeight = PathSteerWeight(clip)};
+    if (request.steerWeight > 0) request.turnAngle = PathTurnAngle(request);
 
     IntVector3 v = path.empty() ? velocity : PathEndVelocity(path, playSpeed);
     IntVector3 position = path.empty() ? IntVector3::Zero : path.back();
@@ -135,9 +135,9 @@ PathPlanner::End PathPlanner::ComputeAnimationPath(RootPath& path, const Humanoi
     for (int32_t ms = static_cast<int32_t>(path.size()) * kFrameMs; ms < endMs; ms += kFrameMs) {
         const int64_t progress = (ms / kFrameMs + 1) * kUnit / clip.FrameCount();
         const int64_t speed = v.Length(), pace = FixMath::InverseLerpL(speed, 0, kFastest);
-        IntVector3 change = PathStepTarget(wish, progress, speed) - v;
-        if (speed > kIdleLimit) LimitPathTurnRate(wish, v, pace, change);
-        LimitPathAcceleration(wish, pace, ms, change);
+        IntVector3 change = PathStepTarget(request, progress, speed) - v;
+        if (speed > kIdleLimit) LimitPathTurnRate(request, v, pace, change);
+        LimitPathAcceleration(request, pace, ms, change);
         v += change;
         if (ms >= length - 2 * kFrameMs) v = SnapEndGait(clip, v);
         const IntVector3 step = v * kFrameMs / 1000;
@@ -148,23 +148,23 @@ PathPlanner::End PathPlanner::ComputeAnimationPath(RootPath& path, const Humanoi
 
     if (clip.EndSpeedKey() != 0 && IsMoving(v))
         return {v, IntVector3::SignedAngleXY(v.RotatedXYL(-FixMath::Scaled(yaw)), clip.EndVelocity())};
-    return {v, FixMath::Unscaled(wish.turnAngle * wish.steerWeight / kUnit)};
+    return {v, FixMath::Unscaled(request.turnAngle * request.steerWeight / kUnit)};
 }
 
 /// Returns by how much the path should end in another direction than the clip, within the body's ability to turn.
-int64_t PathPlanner::PathTurnAngle(const ClipWish& wish) const
+int64_t PathPlanner::PathTurnAngle(const PathRequest& request) const
 {
     int64_t limits[] = {3927, 3927, 3927}; // against the clip's turn, along with it, and for a clip without a turn
-    if (wish.hasContact) {
-        const int64_t mean = (velocity + wish.clipEnd).SqrLength() / 4;
+    if (request.hasContact) {
+        const int64_t mean = (velocity + request.clipEnd).SqrLength() / 4;
         const int64_t pace = FixMath::InverseLerpL(mean, 0, topSpeed * topSpeed);
         const int64_t skill = FixMath::Scaled(0.5_fix * ballControl + 0.5_fix * agility);
         const int64_t turn = skill * (kUnit - pace * 8 / 10) / kUnit;
         limits[0] = turn * 6283 / kUnit, limits[1] = turn * 9424 / kUnit, limits[2] = turn * 3141 / kUnit;
     }
-    const IntVector3 from =
-        IsMoving(wish.clipEnd) ? wish.clipEnd.NormalizedOr(IntVector3::Zero) : ToWorld(wish.clip.EndMoveDirection());
-    const IntVector3 to = IsMoving(wish.end) ? wish.end.NormalizedOr(IntVector3::Zero) : ToWorld(endFacing);
+    const IntVector3 from = IsMoving(request.clipEnd) ? request.clipEnd.NormalizedOr(IntVector3::Zero)
+                                                      : ToWorld(request.clip.EndMoveDirection());
+    const IntVector3 to = IsMoving(request.end) ? request.end.NormalizedOr(IntVector3::Zero) : ToWorld(endFacing);
     const int64_t turn = IntVector3::SignedAngleXYL(to, from);
     if (std::abs(turn) > FixMath::kPiOver2L) return 0;
     const int64_t facingTurn = IntVector3::SignedAngleXYL(from, facing);
@@ -175,17 +175,17 @@ int64_t PathPlanner::PathTurnAngle(const ClipWish& wish) const
 }
 
 /// Returns the velocity that the path should have at the given progress through the clip.
-IntVector3 PathPlanner::PathStepTarget(const ClipWish& wish, int64_t progress, int64_t speed) const
+IntVector3 PathPlanner::PathStepTarget(const PathRequest& request, int64_t progress, int64_t speed) const
 {
-    const HumanoidAnimation& clip = wish.clip;
+    const HumanoidAnimation& clip = request.clip;
     const auto frame = static_cast<int32_t>(clip.EffectiveFrameCount() * progress / kUnit);
     const IntVector3 own = ToWorld(SamplePath(clip.RootPath(), frame, 0));
-    if (wish.steerWeight == 0) return own;
+    if (request.steerWeight == 0) return own;
 
     IntVector3 steered = own;
     int64_t ownSpeed = own.Length(), length = ownSpeed;
-    const bool sprints =
-        wish.type == AnimationTag::movement || wish.type == AnimationTag::trap || wish.type == AnimationTag::dash;
+    const bool sprints = request.type == AnimationTag::movement || request.type == AnimationTag::trap ||
+                         request.type == AnimationTag::dash;
     if (sprints && ownSpeed > kSprintLimit) {
         ownSpeed = RemapSprintSpeed(ownSpeed);
         steered = own * kUnit / length * ownSpeed / kUnit;
@@ -194,15 +194,15 @@ IntVector3 PathPlanner::PathStepTarget(const ClipWish& wish, int64_t progress, i
     // A body that already moves in the wanted direction may stay faster than the clip, but less so towards its end.
     int64_t extra = std::min(kUnit - progress, std::max<int64_t>(0, speed - ownSpeed));
     if (extra > 0) {
-        const int64_t along = IntVector3::Dot(steered.ClampedLength(kUnit), wish.end.NormalizedOr(IntVector3::Zero));
+        const int64_t along = IntVector3::Dot(steered.ClampedLength(kUnit), request.end.NormalizedOr(IntVector3::Zero));
         extra = extra * std::max<int64_t>(0, along) / kUnit;
     }
-    const int64_t wished = clip.properties.idleLevel == 2 ? ownSpeed : wish.endSpeed;
-    const int64_t target =
-        FixMath::Clamp(wished, ownSpeed - (wish.hasContact ? 2000 : 6000), ownSpeed + std::max<int64_t>(extra, 0));
+    const int64_t desiredSpeed = clip.properties.idleLevel == 2 ? ownSpeed : request.endSpeed;
+    const int64_t target = FixMath::Clamp(desiredSpeed, ownSpeed - (request.hasContact ? 2000 : 6000),
+                                          ownSpeed + std::max<int64_t>(extra, 0));
     steered = steered * kUnit / length * target / kUnit; // stays 0 if the clip stands still
-    return steered.RotatedXYL(progress * wish.turnAngle / kUnit) * wish.steerWeight / kUnit +
-           own * (kUnit - wish.steerWeight) / kUnit;
+    return steered.RotatedXYL(progress * request.turnAngle / kUnit) * request.steerWeight / kUnit +
+           own * (kUnit - request.steerWeight) / kUnit;
 }
 
 /// Maps the clips' sprint speeds to the player's own top speed.
@@ -218,11 +218,11 @@ int64_t PathPlanner::TurnRate(const HumanoidAnimation& clip) const
 }
 
 /// Makes turns that are too sharp cost speed.
-void PathPlanner::LimitPathTurnRate(const ClipWish& wish, IntVector3 v, int64_t pace, IntVector3& change)
+void PathPlanner::LimitPathTurnRate(const PathRequest& request, IntVector3 v, int64_t pace, IntVector3& change)
 {
     const IntVector3 next = v + change;
     if (next.SqrLength() <= kIdleLimit * kIdleLimit) return;
-    const int64_t limit = wish.turnRate / (pace + 100);
+    const int64_t limit = request.turnRate / (pace + 100);
     // Most turns are small, and an angle is never larger than its tangent, which is quicker to compare.
     const int64_t along = v.x * next.x + v.y * next.y, aside = std::abs(v.x * next.y - v.y * next.x);
     if (aside * kUnit <= along * limit) return;
@@ -232,11 +232,13 @@ void PathPlanner::LimitPathTurnRate(const ClipWish& wish, IntVector3 v, int64_t 
     change += -v * brake / kUnit;
 }
 
-void PathPlanner::LimitPathAcceleration(const ClipWish& wish, int64_t pace, int32_t ms, IntVector3& change) const
+void PathPlanner::LimitPathAcceleration(const PathRequest& request, int64_t pace, int32_t ms, IntVector3& change) const
 {
-    const int64_t startPace = wish.type == AnimationTag::movement ? pace * 4 / 10 : pace;
+    const int64_t startPace = request.type == AnimationTag::movement ? pace * 4 / 10 : pace;
     const int64_t ramp = FixMath::InverseLerpL(ms * kUnit, 0, 80 * kUnit);
-    const int64_t strength = wish.type == AnimationTag::trip ? 210 : wish.type == AnimationTag::sliding ? 1000 : 300;
+    const int64_t strength = request.type == AnimationTag::trip      ? 210
+                             : request.type == AnimationTag::sliding ? 1000
+                                                                     : 300;
     const int64_t most = (kUnit - startPace + ramp * startPace / kUnit) * strength / kUnit * (12000 - pace * 4 / 10) /
                          kUnit * control / kUnit * 150;
     change.ClampLength(most);

@@ -36,16 +36,16 @@ public:
     void BuildWorldPath(RootPath& path, const HumanoidAnimation& clip, int32_t startFrame) const;
 
 private:
-    struct ClipWish;
+    struct PathRequest;
 
     IntVector3 ToWorld(IntVector3 ofClip) const;
     int64_t TurnRate(const HumanoidAnimation& clip) const;
-    int64_t PathTurnAngle(const ClipWish& wish) const;
-    IntVector3 PathStepTarget(const ClipWish& wish, int64_t progress, int64_t speed) const;
+    int64_t PathTurnAngle(const PathRequest& request) const;
+    IntVector3 PathStepTarget(const PathRequest& request, int64_t progress, int64_t speed) const;
     int64_t RemapSprintSpeed(int64_t speed) const;
     // `pace` is the speed as a share of the fastest sprint, in 1/10000.
-    static void LimitPathTurnRate(const ClipWish& wish, IntVector3 velocity, int64_t pace, IntVector3& change);
-    void LimitPathAcceleration(const ClipWish& wish, int64_t pace, int32_t ms, IntVector3& change) const;
+    static void LimitPathTurnRate(const PathRequest& request, IntVector3 velocity, int64_t pace, IntVector3& change);
+    void LimitPathAcceleration(const PathRequest& request, int64_t pace, int32_t ms, IntVector3& change) const;
     IntVector3 SnapEndGait(const HumanoidAnimation& clip, IntVector3 velocity) const;
 
     // The body's movement now

@@ -129,10 +129,10 @@ bool SHumanoid::PeriodicReselectDue() const
 
 void SHumanoid::SelectCommand()
 {
-    ActionCandidateList wishes;
-    CollectWishes(wishes);
+    ActionCandidateList actions;
+    CollectActions(actions);
     bool kickSeen = false;
-    for (ActionCandidate& command : wishes) {
+    for (ActionCandidate& command : actions) {
         kickSeen |= IsKick(command.action);
         if (!TryCommand(command, kickSeen)) continue;
         OnCommandStarted(command);
@@ -297,16 +297,16 @@ void SHumanoid::ApplyRootCorrections()
 /// Keeps a goalkeeper who holds the ball inside his penalty area and out of his goal.
 void SHumanoid::KeepHeldBallInBox()
 {
-    constexpr int64_t kMost = 5000;
+    constexpr int64_t kMax = 5000;
     const IntVector3 ball = match.ball.CurrentPos();
-    const int64_t side = player.GetTeam().AttackSide();
-    const int64_t x = ball.x * side; // negative towards his own goal
-    const int64_t front = GameDefines::boxWidthL - GameDefines::pitchHalfWL, back = kMost - GameDefines::pitchHalfWL;
-    const auto pull = [](int64_t excess) { return FixMath::Clamp(excess, -kMost, kMost); };
+    const int64_t end = player.GetTeam().AttackSide();
+    const int64_t x = ball.x * end; // negative towards his own goal
+    const int64_t front = GameDefines::boxWidthL - GameDefines::pitchHalfWL, back = kMax - GameDefines::pitchHalfWL;
+    const auto pull = [](int64_t excess) { return FixMath::Clamp(excess, -kMax, kMax); };
     const int64_t y = FixMath::Clamp(ball.y, -GameDefines::boxHalfHL, GameDefines::boxHalfHL);
     if (y != ball.y) Translate({0, pull(y - ball.y) * 3 / 10, 0});
-    if (x > front) Translate({pull(front - x) * side * 3 / 10, 0, 0});
-    if (x < back) Translate({pull(back - x) * side * 4 / 10, 0, 0});
+    if (x > front) Translate({pull(front - x) * end * 3 / 10, 0, 0});
+    if (x < back) Translate({pull(back - x) * end * 4 / 10, 0, 0});
 }
 
 AnimationPlayState SHumanoid::PlayState() const

@@ -26,7 +26,7 @@ IntVector3 LimitedByGait(IntVector3 bodyDirection, Gait gait)
     return bodyDirection;
 }
 
-void AddTripCandidate(ActionCandidateList& wishes, const BodyState& body, int32_t level)
+void AddTripCandidate(ActionCandidateList& actions, const BodyState& body, int32_t level)
 {
     ActionCandidate trip;
     trip.action = PlayerAction::Trip;
@@ -35,7 +35,7 @@ void AddTripCandidate(ActionCandidateList& wishes, const BodyState& body, int32_
     trip.hasBumpDirection = true;
     trip.bumpDirection = body.tripDirection.ToSVector3();
     trip.desiredSpeed = body.motion.speed;
-    wishes.push_back(trip);
+    actions.push_back(trip);
 }
 
 } // namespace
@@ -60,16 +60,16 @@ void SHumanoidBase::Process()
     if (state.motion.gait == Gait::Idle && plan.action == PlayerAction::Movement && plan.frame % kLooksUp == 0 &&
         state.pendingInterruption == InterruptionType::None)
     {
-        ActionCandidateList wishes;
-        CollectWishes(wishes);
-        if (!wishes.empty() && (wishes[0].action != plan.action || wishes[0].desiredSpeed > 0))
+        ActionCandidateList actions;
+        CollectActions(actions);
+        if (!actions.empty() && (actions[0].action != plan.action || actions[0].desiredSpeed > 0))
             state.pendingInterruption = InterruptionType::Switch;
     }
 
     if (state.pendingInterruption != InterruptionType::None) {
-        ActionCandidateList wishes;
-        CollectWishes(wishes);
-        for (const ActionCandidate& command : wishes) {
+        ActionCandidateList actions;
+        CollectActions(actions);
+        for (const ActionCandidate& command : actions) {
             if (SelectAnim(command)) break;
         }
     }
@@ -141,28 +141,28 @@ IntVector3 SHumanoidBase::BodyDirection() const
     return kClipForward.RotatedXYL(FixMath::Scaled(yaw + state.baseYaw + state.plan.yawCorrectionNow));
 }
 
-void SHumanoidBase::CollectWishes(ActionCandidateList& wishes)
+void SHumanoidBase::CollectActions(ActionCandidateList& actions)
 {
     const int32_t level = state.pendingTripLevel;
     if (state.pendingInterruption != InterruptionType::Trip || level == 0) {
-        owner.Think(wishes);
-        for (ActionCandidate& command : wishes)
+        owner.Think(actions);
+        for (ActionCandidate& command : actions)
             command.desiredDirection = command.desiredDirection.Flat();
         return;
     }
     state.pendingTripLevel = 0;
     if (level != 1) {
-        AddTripCandidate(wishes, state, level);
-        AddTripCandidate(wishes, state, level == 3 ? 2 : 3);
+        AddTripCandidate(actions, state, level);
+        AddTripCandidate(actions, state, level == 3 ? 2 : 3);
     }
-    AddTripCandidate(wishes, state, 1);
+    AddTripCandidate(actions, state, 1);
 
     ActionCandidate goOn;
     goOn.hasDirection = goOn.hasTargetPosition = true;
     goOn.desiredDirection = state.motion.facing;
     goOn.desiredSpeed = state.motion.speed;
     goOn.targetPosition = state.motion.position + state.motion.facing * 10;
-    wishes.push_back(goOn);
+    actions.push_back(goOn);
 }
 
 void SHumanoidBase::PlaceAt(IntVector3 position, IntVector3 target)

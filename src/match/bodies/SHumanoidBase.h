@@ -115,7 +115,7 @@ protected:
     /// Moves the body along its current clip and updates how it is moving.
     void StepMotion();
     /// Lists the actions that the owner's controller proposes or, if the body has been tripped, the ways to fall.
-    void CollectWishes(ActionCandidateList& wishes);
+    void CollectActions(ActionCandidateList& actions);
     /// Makes the body stand at the position and play the clip from the given frame on.
     void StandAt(IntVector3 position, IntVector3 target, int32_t clip, int32_t frame);
 

@@ -140,8 +140,9 @@ IntVector3 Aim(const Strike& strike, SFix error, SFix speed)
     const Match& match = strike.GetMatch();
     const int32_t ownSide = -strike.AttackSide();
     const IntVector3 middle = strike.Toward(0);
-    const SFix wish = IntVector3::SignedAngleXY(middle, strike.target.aimDirection);
-    const int32_t side = FixMath::SignNonZero(wish) * ownSide; // the half of the goal aimed at, as the sign of its y
+    const SFix aimAngle = IntVector3::SignedAngleXY(middle, strike.target.aimDirection);
+    const int32_t side =
+        FixMath::SignNonZero(aimAngle) * ownSide; // the half of the goal aimed at, as the sign of its y
     const IntVector3 post = strike.Toward(side * GameDefines::goalHalfWidthL);
     const auto between = [&](SFix aside) { return middle * (1 - aside) + post * aside; };
 
@@ -149,12 +150,12 @@ IntVector3 Aim(const Strike& strike, SFix error, SFix speed)
     if (strike.isHeader) skill = skill * 0.4_fix + strike.Stat(PlayerStat::TechHeader) * 0.6_fix;
     if (match.RestartBeingTaken() == SetPieceType::Penalty) {
         const SFix luck = SFix::Random(0.1_fix, 0.3_fix / skill);
-        return between(SFix::Abs(wish) * 0.8_fix + luck) * speed;
+        return between(SFix::Abs(aimAngle) * 0.8_fix + luck) * speed;
     }
 
     const SFix tolerance = AimTolerance(strike, error, skill);
     const SFix opening = SFix::Abs(IntVector3::SignedAngleXY(middle, post));
-    const SFix aim = wish / SFix::Max(opening * tolerance, tolerance * 0.2_fix);
+    const SFix aim = aimAngle / SFix::Max(opening * tolerance, tolerance * 0.2_fix);
     const SFix offset = SFix::Abs(aim);
     const int64_t goalWidth = match.constants.pitch.goalWidth;
     if (strike.isFreeKick) speed *= 0.7_fix + SFix::Clamp(strike.Stat(PlayerStat::TechKick) - 0.2_fix, 0, 1) * 0.1_fix;

@@ -47,7 +47,7 @@ BodyContests::BodyContests(Match& match) : match(match)
 void BodyContests::Resolve()
 {
     const PlayerList players = match.CollectActivePlayers();
-    std::array<Contestant, kMostPlayers> contestants;
+    std::array<Contestant, kMaxPlayers> contestants;
     for (size_t i = 0; i < players.size(); ++i)
         contestants[i].player = players[i];
 
@@ -153,7 +153,7 @@ bool BodyContests::DrainStamina(const Meeting& meeting)
 
 void BodyContests::Separate(const Meeting& meeting)
 {
-    constexpr int64_t kMostPush = 800;
+    constexpr int64_t kMaxPush = 800;
     const int64_t overlap = kBodyRadius - meeting.distance / 2;
     // A player who runs into the one with the ball is led around him.
     const auto stepAround = [](const MatchPlayer& player, const MatchPlayer& owner) {
@@ -177,8 +177,8 @@ void BodyContests::Separate(const Meeting& meeting)
         pushA += stepAround(a, b);
     else if (hasBall(a))
         pushB += stepAround(b, a);
-    a.Translate(pushA.ClampedLength(kMostPush));
-    b.Translate(pushB.ClampedLength(kMostPush));
+    a.Translate(pushA.ClampedLength(kMaxPush));
+    b.Translate(pushB.ClampedLength(kMaxPush));
 }
 
 void BodyContests::BringDown(const Meeting& meeting, bool hasDrained)

@@ -20,7 +20,7 @@ private:
     /// A player, and the others who touch him in this tick.
     struct Contestant {
         MatchPlayer* player = nullptr;
-        FixedList<PlayerContact, kMostPlayers> contacts;
+        FixedList<PlayerContact, kMaxPlayers> contacts;
     };
     /// Two players close to each other, from the view of `a`.
     struct Meeting {

@@ -52,8 +52,8 @@ SFix MatchPlayer::GetStat(PlayerStat stat, SFix staminaOffset, bool raw) const
     }
     const SFix stamina = (Stamina() + staminaOffset) / MaxStamina();
     if (stamina > 0.5_fix && IsGoalkeeper()) {
-        constexpr SFix kMost = 1.4_fix;
-        factor *= isLocal ? kMost : SFix::Clamp(1 + 0.4_fix * difficulty, 1, kMost);
+        constexpr SFix kMax = 1.4_fix;
+        factor *= isLocal ? kMax : SFix::Clamp(1 + 0.4_fix * difficulty, 1, kMax);
     }
     return value * (factor * FreshnessFactor(stat, stamina));
 }

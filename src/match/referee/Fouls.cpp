@@ -124,13 +124,13 @@ bool Referee::WhistlePendingFoul()
 
 void Referee::UpdateAdvantage(bool isNearGoal)
 {
-    constexpr uint64_t kPenaltyMs = 800, kLeastMs = 600, kMostMs = 3000;
+    constexpr uint64_t kPenaltyMs = 800, kMinMs = 600, kMaxMs = 3000;
     FoulRecord& foul = state.foul;
     if (!foul.advantage) return;
     const bool isPenalty = isNearGoal && match.constants.Has(MatchRule::Penalty);
     const uint64_t since = match.SimTime() - foul.time;
     const MatchTeam& victims = match.PlayerByIndex(foul.victim)->GetTeam();
-    if (match.IsGoalScored() || (!isPenalty && since > kMostMs)) {
+    if (match.IsGoalScored() || (!isPenalty && since > kMaxMs)) {
         DropFoul(); // the team has used its advantage
         return;
     }
@@ -139,7 +139,7 @@ void Referee::UpdateAdvantage(bool isNearGoal)
             foul.advantage = false;
         else
             match.SetKickedOff(false); // inputs don't count until the restart
-    } else if (since > kLeastMs && victims.Momentum() < 1) {
+    } else if (since > kMinMs && victims.Momentum() < 1) {
         foul.advantage = false;
     }
     if (foul.advantage && !foul.advantageShown && !isNearGoal) {

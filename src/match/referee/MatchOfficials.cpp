@@ -78,7 +78,7 @@ OfficialBehaviour::Goal OfficialBehaviour::LinesmanGoal(IntVector3 place) const
 /// Returns a place near the play, but out of everybody's way.
 OfficialBehaviour::Goal OfficialBehaviour::RefereeGoal(IntVector3 place) const
 {
-    FixedList<FieldInfluence, kMostPlayers + 2> influences;
+    FixedList<FieldInfluence, kMaxPlayers + 2> influences;
     const auto add = [&](InfluenceKind kind, IntVector3 point) {
         FieldInfluence influence(0);
         influence.Position = point.Flat();

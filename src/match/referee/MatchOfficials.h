@@ -49,7 +49,7 @@ private:
 /// The referee and his assistants, as people on the pitch.
 class MatchOfficials {
 public:
-    static constexpr PlayerIndex kFirstIndex = kMostPlayers;
+    static constexpr PlayerIndex kFirstIndex = kMaxPlayers;
 
     explicit MatchOfficials(Match& match);
     /// Puts the officials in their places for the first kick-off.

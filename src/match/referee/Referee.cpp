@@ -19,7 +19,7 @@ constexpr uint64_t kPhaseBreak = 1500;
 constexpr uint64_t kKickOffWait = 3200;
 constexpr uint64_t kAutoKickDelay = 10000, kKeeperDelay = 3000, kAutoKickWindow = 600;
 constexpr uint64_t kAbsentDelay = 2000; // for the restart of an absent user
-constexpr uint64_t kMostAddedTime = 20000;
+constexpr uint64_t kMaxAddedTime = 20000;
 
 constexpr int64_t kLineWidth = 600; // of the touchline; the ball is out once it is beyond
 constexpr int64_t kGoalLineWidth = 1200;
@@ -187,9 +187,9 @@ void Referee::CheckRestartTaken()
     const bool isKickOff = state.setPieceType == SetPieceType::KickOff;
     const bool byTaker =
         taker && (isKickOff ? taker == toucher : taker->Humanoid().HasBallContact() && !taker->IsAnimTouchPending());
-    // A taker who only runs into the ball has taken it, too. Otherwise a ball that rolls off the pitch would stay
-    // there.
-    const bool isRolling = !match.ForcedBallOwner() && match.ball.GetMovementL().Length() > 10000;
+    // Running into the ball takes the set piece, too: nobody could play a ball that has then rolled off the pitch.
+    constexpr int64_t kRolling = 2500; // 0.25 m/s: a slower ball stops within 6 cm
+    const bool isRolling = !match.ForcedBallOwner() && match.ball.GetMovementL().Flat().Length() > kRolling;
     if (byTaker || isRolling || (toucher && toucher != taker)) EndSetPiece();
 }
 
@@ -242,7 +242,7 @@ bool Referee::IsAddedTimeUp() const
     constexpr uint64_t kPenaltyMs = 3000;
     const bool isPenaltyOpen =
         state.setPieceType == SetPieceType::Penalty && match.SimTime() < match.LastRestartTime() + kPenaltyMs;
-    return state.addedMs > kMostAddedTime && !isPenaltyOpen;
+    return state.addedMs > kMaxAddedTime && !isPenaltyOpen;
 }
 
 void Referee::Stop(SetPieceType kind, int32_t side, IntVector3 position, uint64_t placeMs, uint64_t resumeMs)

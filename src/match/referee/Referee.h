@@ -41,7 +41,7 @@ struct RefereeState {
     bool waitsForRecorder = false; ///< the recorder is due to place the teams, or to continue a training session
     IntVector3 lastBallPosition;
     /// Where each player in an offside position stood when the ball was last played.
-    std::array<std::optional<IntVector3>, kMostPlayers> offsideCandidates = {};
+    std::array<std::optional<IntVector3>, kMaxPlayers> offsideCandidates = {};
     FoulRecord foul;
     FixedList<FoulRecord, 8> pendingCards;
 };

@@ -146,7 +146,7 @@ void MatchEventCenter::Dispatch(const MatchEvent& event)
 
 void MatchEventCenter::Chain::Grow(const EventSkill& ability)
 {
-    if (++center.chainLength == kMost)
+    if (++center.chainLength == kMax)
         GameLog::Error("Ability {} is part of an endless chain of reactions, which has been cut", ability.Id());
 }
 

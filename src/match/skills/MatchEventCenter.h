@@ -76,12 +76,12 @@ public:
         Chain(const Chain&) = delete;
         Chain& operator=(const Chain&) = delete;
 
-        bool IsCut() const { return center.chainLength >= kMost; }
+        bool IsCut() const { return center.chainLength >= kMax; }
         /// Counts one more event that fires.
         void Grow(const EventSkill& ability);
 
     private:
-        static constexpr int32_t kMost = 256;
+        static constexpr int32_t kMax = 256;
         MatchEventCenter& center;
     };
 

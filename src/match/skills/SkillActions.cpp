@@ -429,11 +429,11 @@ constexpr Row kRows[] = {
 
 std::string LimitRuleParameters(Record& action, Rule rule)
 {
-    constexpr size_t kMost = 7;
+    constexpr size_t kMax = 7;
     std::vector<int32_t>& list = rule.list == 0 ? action.ActionValues : action.Values[rule.list - 1];
-    if (list.size() <= rule.first + kMost) return "";
-    list.resize(rule.first + kMost);
-    return "has more than " + std::to_string(kMost) + " rule parameters; the rest is left out";
+    if (list.size() <= rule.first + kMax) return "";
+    list.resize(rule.first + kMax);
+    return "has more than " + std::to_string(kMax) + " rule parameters; the rest is left out";
 }
 
 } // namespace

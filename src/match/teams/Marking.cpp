@@ -10,13 +10,13 @@ namespace drevan {
 
 void TeamAi::AssignMarkers()
 {
-    constexpr size_t kMostMarked = 3;
+    constexpr size_t kMaxMarked = 3;
     PlayerList mates = team.CollectActivePlayers();
     for (MatchPlayer* mate : mates)
         mate->SetMarkTargetIndex(kNobody);
     erase_if(mates, [](const MatchPlayer* mate) { return mate->IsGoalkeeper(); });
 
-    for (const MatchPlayer* threat : MostDangerous(kMostMarked)) {
+    for (const MatchPlayer* threat : MostDangerous(kMaxMarked)) {
         MatchPlayer** best = nullptr;
         SFix bestScore;
         for (MatchPlayer*& mate : mates) {
@@ -38,7 +38,7 @@ PlayerList TeamAi::MostDangerous(size_t count) const
     const IntVector3 goal = {(length - 20000) * team.OwnGoalSide(), 0, 0};
     const IntVector3 danger = goal * 8 / 10 + match.ball.PredictL(100).Flat() * 2 / 10;
 
-    FixedList<ScoredPlayer, kMostPlayers> ranking;
+    FixedList<ScoredPlayer, kMaxPlayers> ranking;
     for (MatchPlayer* player : opponent.CollectActivePlayers()) {
         const int64_t distance = IntVector3::Distance(player->Position(), danger);
         const SFix score = (1 - FixMath::InverseLerpToSFix(distance, 0, 2 * length)) * 0.95_fix;

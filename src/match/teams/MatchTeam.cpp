@@ -76,7 +76,7 @@ int32_t MatchTeam::OwnGoalSide() const
 
 void MatchTeam::Tick()
 {
-    TakeGrantedTimeout();
+    TakeDueTimeout();
     if (match.IsPaused()) return;
     AssignIdleUserSlots();
     if (match.IsOpenPlay()) {
@@ -92,7 +92,7 @@ void MatchTeam::Tick()
     CountHeldTime();
 }
 
-void MatchTeam::TakeGrantedTimeout()
+void MatchTeam::TakeDueTimeout()
 {
     if (data.TakeDuePause(match.SimTime())) AnswerTimeoutRequest(data.PauseApplyType);
 }
@@ -167,9 +167,9 @@ void MatchTeam::UpdateBallReach()
     // Above 1, this team gets to the ball first.
     constexpr int32_t kReaction = 1500;
     state.ballReachRatio = SFix(Opponent().state.bestBallReachTime + kReaction) / (state.bestBallReachTime + kReaction);
-    constexpr SFix kMostStep = 0.005_fix;
+    constexpr SFix kMaxStep = 0.005_fix;
     const SFix target = state.momentum * 995 / 1000 + SFix::Clamp(state.ballReachRatio, 0.5_fix, 1.5_fix) * 5 / 1000;
-    state.momentum += SFix::Clamp(target - state.momentum, -kMostStep, kMostStep);
+    state.momentum += SFix::Clamp(target - state.momentum, -kMaxStep, kMaxStep);
 
     // At a restart nobody races for the ball.
     const MatchPlayer* holder = match.ForcedBallOwner();

@@ -186,7 +186,7 @@ private:
     void TakeSmallSidedPlaces();
 
     // Parts of a tick
-    void TakeGrantedTimeout();
+    void TakeDueTimeout();
     void AnswerTimeoutRequest(int32_t answer);
     void FindLastDefender();
     void UpdateAttackingFlag();

@@ -29,12 +29,12 @@ bool TeamAi::MaySendRunners() const
 
 void TeamAi::ForwardRunStep()
 {
-    constexpr int32_t kMostRuns = 3, kRefillMs = 3000, kCooldownMs = 1000;
+    constexpr int32_t kMaxRuns = 3, kRefillMs = 3000, kCooldownMs = 1000;
     state.runRefillTimer -= GameDefines::kLogicFrameTime;
     state.runCooldown = std::max(state.runCooldown - GameDefines::kLogicFrameTime, 0);
     if (state.runRefillTimer < 0) {
         state.runRefillTimer = kRefillMs;
-        state.runBudget = std::min(state.runBudget + 1, kMostRuns);
+        state.runBudget = std::min(state.runBudget + 1, kMaxRuns);
     }
     if (match.SimTime() % 1000 != 0 || state.runBudget < 1 || state.runCooldown != 0 || !MaySendRunners()) return;
 
@@ -42,7 +42,7 @@ void TeamAi::ForwardRunStep()
     if (!runner || !IsWorthRunning(*runner)) return;
     StartForwardRun(runner);
     state.runCooldown = kCooldownMs;
-    if (state.runBudget == kMostRuns) state.runRefillTimer = kRefillMs;
+    if (state.runBudget == kMaxRuns) state.runRefillTimer = kRefillMs;
     --state.runBudget;
 }
 
@@ -125,7 +125,7 @@ void TeamAi::CrossRunStep()
     SelectHeaderRunners();
 
     // Assigned in order across the pitch, so that the runners' paths don't cross.
-    FixedList<ScoredIndex, kMostPlayers> acrossPitch;
+    FixedList<ScoredIndex, kMaxPlayers> acrossPitch;
     for (PlayerIndex runner : runners)
         acrossPitch.push_back({team.PlayerByIndex(runner)->Position().y, runner});
     std::ranges::sort(acrossPitch, {}, [](const ScoredIndex& entry) { return std::pair(entry.Key, entry.Index); });

@@ -195,38 +195,38 @@ TacticValues TeamAi::TacticOf(const MatchPlayer& player, bool useOwnEntry) const
 void TeamAi::UpdateDefensiveLine()
 {
     // All values are depths: distances from the halfway line towards the team's own goal.
-    const int32_t side = team.OwnGoalSide();
+    const int32_t end = team.OwnGoalSide();
     const int64_t goalLine = GameDefines::pitchHalfWL;
     constexpr int64_t kMargin = 40000;
 
     // Behind the ball, by less the nearer the ball is to the goal, and never too far up the pitch.
     const int64_t range = SFix::ToLong((30 + 20 * state.teamMood) * 10000);
     const int64_t gap = SFix::ToLong((20 + 10 * (1 - state.teamMood)) * 10000);
-    const int64_t ball = side * match.ball.CurrentPos().x;
+    const int64_t ball = end * match.ball.CurrentPos().x;
     const SFix danger = FixMath::InverseLerpToSFix(ball, goalLine - (gap + range), goalLine - 60000);
     int64_t line = std::max(SFix::ToLong(SFix(ball) + SFix(gap) * (1 - danger)), goalLine - range);
-    line = std::max(line, side * match.ball.PredictL(700).x);
+    line = std::max(line, end * match.ball.PredictL(700).x);
 
     // Behind the player who leads the opponents' attack.
     const MatchPlayer& attacker = team.Opponent().ActivePlayer();
-    const int64_t speed = side * attacker.Velocity().x;
-    const int64_t attackerDepth = side * attacker.Position().x + kMargin;
+    const int64_t speed = end * attacker.Velocity().x;
+    const int64_t attackerDepth = end * attacker.Position().x + kMargin;
     if (attackerDepth + speed * 15 / 100 > line) line = attackerDepth + speed / 10;
 
     const int64_t offside =
-        side * AiEvaluator::OffsideLine(match, match.PerceptionFrameAt(0), team.TeamIndex(), 0) - kMargin;
-    state.defensiveLine = side * std::max(line, offside);
+        end * AiEvaluator::OffsideLine(match, match.PerceptionFrameAt(0), team.TeamIndex(), 0) - kMargin;
+    state.defensiveLine = end * std::max(line, offside);
 }
 
 void TeamAi::LimitToDefensiveLine(IntVector3& target) const
 {
     // Targets from 2 m in front of the line to 2 m behind it are squeezed into the 2 m in front.
     constexpr int64_t kBand = 20000;
-    const int32_t side = team.OwnGoalSide();
-    const int64_t front = side * state.defensiveLine - kBand;
-    const int64_t excess = side * target.x - front;
+    const int32_t end = team.OwnGoalSide();
+    const int64_t front = end * state.defensiveLine - kBand;
+    const int64_t excess = end * target.x - front;
     if (excess <= 0) return;
-    target.x = side * SFix::ToLong(SFix(front) + SFix(kBand) * SFix::Clamp(SFix(excess) / (SFix(kBand) * 2), 0, 1));
+    target.x = end * SFix::ToLong(SFix(front) + SFix(kBand) * SFix::Clamp(SFix(excess) / (SFix(kBand) * 2), 0, 1));
 }
 
 } // namespace drevan

@@ -17,7 +17,7 @@ using engine::Vector3;
 namespace {
 
 const Material kSparks("Spark");
-constexpr size_t kMost = 5000; ///< largest number of particles per object
+constexpr size_t kMax = 5000; ///< largest number of particles per object
 
 engine::Colour ColourAt(const std::vector<engine::Colour>& colours, float age)
 {
@@ -50,7 +50,7 @@ void Particles::Emit(int count)
 {
     const engine::Matrix& world = Object().transform.WorldMatrix();
     constexpr float kTurn = 2 * std::numbers::pi_v<float>;
-    for (; count > 0 && particles.size() < kMost; --count) {
+    for (; count > 0 && particles.size() < kMax; --count) {
         // Directions are spread evenly over a spherical cap.
         const float up = Between({std::cos(spread / engine::kDegrees), 1}), around = Between({0, kTurn});
         const float side = std::sqrt(std::max(1 - up * up, 0.0f));
@@ -81,7 +81,7 @@ void Particles::OnLateFrame()
         return Emit(burst);
     }
     time += seconds;
-    due = std::min(due + rate * seconds, float(kMost));
+    due = std::min(due + rate * seconds, float(kMax));
     if (due >= 1) Emit(int(due));
     due -= std::floor(due);
     if (time < round) return;

@@ -65,7 +65,7 @@ void DragDrop::LetGo(const SceneObject& object)
     End(ended);
 }
 
-void DragDrop::CarryPicture(const engine::Asset<Sprite>& picture, script::Value what, int touch)
+void DragDrop::DragPicture(const engine::Asset<Sprite>& picture, script::Value what, int touch)
 {
     if (agent) return;
     agent = &engine.scene.Create("Agent");

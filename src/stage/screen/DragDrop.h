@@ -28,7 +28,7 @@ public:
     void LetGo(const engine::SceneObject& object);
 
     /// Drags a picture. Does nothing while another picture is being dragged.
-    void CarryPicture(const engine::Asset<Sprite>& picture, script::Value what, int touch);
+    void DragPicture(const engine::Asset<Sprite>& picture, script::Value what, int touch);
     void Cancel();
     /// Returns the object that shows the dragged picture, or null.
     engine::SceneObject* Agent() const { return agent.Get(); }

@@ -142,7 +142,7 @@ void RegisterWidgets(script::State& state)
         .Function("StartDrag",
                   [](DragDrop& drag, const script::Value&, const std::string& picture, script::Value data,
                      std::optional<int> touch) {
-                      drag.CarryPicture(LoadAsset<Sprite>(nullptr, picture), std::move(data), touch.value_or(0));
+                      drag.DragPicture(LoadAsset<Sprite>(nullptr, picture), std::move(data), touch.value_or(0));
                   })
         .Function("Cancel", &DragDrop::Cancel);
     script::Class<TouchArea>(state, "TouchArea")

@@ -106,8 +106,8 @@ void PlayerInfoHelper::OnFrame()
 
 void PlayerInfoHelper::Close()
 {
-    constexpr float kLeast = 2; ///< a click before that was probably meant for something else
-    if (shownSeconds > kLeast && closeCallback) std::exchange(closeCallback, {})();
+    constexpr float kMin = 2; ///< a click before that was probably meant for something else
+    if (shownSeconds > kMin && closeCallback) std::exchange(closeCallback, {})();
 }
 
 } // namespace drevan

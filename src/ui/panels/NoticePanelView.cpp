@@ -99,9 +99,9 @@ engine::Routine NoticePanelView::Load()
         Fill(ReadPackaged());
         co_return;
     }
-    constexpr size_t kMostBytes = 1 << 20;
+    constexpr size_t kMaxBytes = 1 << 20;
     WebText answer;
-    co_await FetchText(noticeUrl, kMostBytes, answer);
+    co_await FetchText(noticeUrl, kMaxBytes, answer);
     if (answer.problem.empty())
         Fill(answer.text);
     else

@@ -111,9 +111,9 @@ TEST_F(AiControllerTest, ClearsHighBallsAtTheBack)
     State(back).ballReachTime = 800;
     for (const auto& [rivalMs, clears] : {std::pair(1210, true), std::pair(1230, false)}) {
         State(match->TeamAt(1)).bestBallReachTime = rivalMs;
-        ActionCandidateList wishes;
-        back.GetAiController().Think(wishes);
-        EXPECT_EQ(wishes[0].action == PlayerAction::HighPass, clears) << rivalMs;
+        ActionCandidateList actions;
+        back.GetAiController().Think(actions);
+        EXPECT_EQ(actions[0].action == PlayerAction::HighPass, clears) << rivalMs;
     }
 }
 
@@ -243,7 +243,7 @@ TEST_F(AiControllerTest, FollowsTheOrdersOfAUser)
     EXPECT_LT(IntVector3::Distance(way, {10000, 0, 0}), 1500) << "he runs at the ball";
 
     const auto slides = [&] {
-        const auto isSlide = [](const ActionCandidate& wish) { return wish.action == PlayerAction::Sliding; };
+        const auto isSlide = [](const ActionCandidate& candidate) { return candidate.action == PlayerAction::Sliding; };
         return std::ranges::any_of(Think(striker), isSlide);
     };
     press({e_ButtonFunction_Sliding});

@@ -13,7 +13,7 @@ class MindTest : public PosedMatch {
 protected:
     MindTest()
     {
-        for (PlayerIndex i = 0; i < kMostPlayers; ++i) {
+        for (PlayerIndex i = 0; i < kMaxPlayers; ++i) {
             State(Player(i)).isActive = false;
             const auto set = [&](PlayerStat first, PlayerStat end, SFix value) {
                 for (auto stat = static_cast<int>(first); stat < static_cast<int>(end); ++stat)

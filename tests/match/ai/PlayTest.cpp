@@ -34,7 +34,7 @@ TEST_F(PlayTest, TacklesAPlayerWhoStandsStill)
         match = MakeMatch([&](MatchConstants& constants) { constants.seed = seed; });
         while (!match->IsOpenPlay())
             Run(1);
-        for (PlayerIndex i = 0; i < kMostPlayers; ++i)
+        for (PlayerIndex i = 0; i < kMaxPlayers; ++i)
             if (!Player(i).IsGoalkeeper()) Pose(i, {i < 11 ? -200000 : 300000, (i % 11 - 5) * 50000, 0});
         Pose(7, {0, 0, 0});
         PoseBall({3500, 0, 0});
@@ -55,7 +55,7 @@ TEST_F(PlayTest, TacklesAnIdleUser)
     while (!match->IsOpenPlay())
         Run(1);
     match->AttachUserInputs();
-    for (PlayerIndex i = 0; i < kMostPlayers; ++i)
+    for (PlayerIndex i = 0; i < kMaxPlayers; ++i)
         if (!Player(i).IsGoalkeeper()) Pose(i, {i < 11 ? -200000 : 150000, (i % 11 - 5) * 50000, 0});
     Pose(7, {0, 0, 0});
     PoseBall({3500, 0, 0});

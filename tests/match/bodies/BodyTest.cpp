@@ -14,10 +14,10 @@ class BodyTest : public testing::Test, public Drill {
 protected:
     using Drill::Run;
 
-    void Want(const ActionCandidate& wish)
+    void Want(const ActionCandidate& candidate)
     {
-        match->inputs.drill = [wish](const MatchPlayerBase&, ActionCandidateList& list) {
-            list.push_back(wish);
+        match->inputs.drill = [candidate](const MatchPlayerBase&, ActionCandidateList& list) {
+            list.push_back(candidate);
             return true;
         };
     }
@@ -70,10 +70,10 @@ TEST_F(BodyTest, TurnRound)
     for (const auto& [speed, least, most] : cases) {
         Fall(0);
         const MatchPlayer& player = Player(kFirst);
-        Want(Wish(Movement, player, IntVector3::AxisX, speed));
+        Want(MakeCandidate(Movement, player, IntVector3::AxisX, speed));
         for (int tick = 0; tick < 200; ++tick)
             Step();
-        Want(Wish(Movement, player, IntVector3::NegAxisX, speed));
+        Want(MakeCandidate(Movement, player, IntVector3::NegAxisX, speed));
         int ticks = 0;
         for (; ticks < 300 && player.FacingDirection().x > -8000; ++ticks)
             Step();
@@ -97,11 +97,11 @@ TEST_F(BodyTest, IgnoreABallBehindThem)
     Fall(0);
     const MatchPlayer& player = Player(kFirst);
     for (const int64_t ahead : {-10000, 15000}) {
-        Want(Wish(Movement, player, IntVector3::AxisX, 5));
+        Want(MakeCandidate(Movement, player, IntVector3::AxisX, 5));
         for (int tick = 0; tick < 100; ++tick)
             Step();
         PoseBall(player.Position() + IntVector3(ahead, 0, BallFlight::kGroundHeight));
-        Want(Wish(BallControl, player, {7071, 7071, 0}, 5));
+        Want(MakeCandidate(BallControl, player, {7071, 7071, 0}, 5));
         for (int tick = 0; tick < 40; ++tick)
             Step();
         EXPECT_EQ(contacts.size(), ahead > 0) << ahead;
@@ -160,7 +160,7 @@ TEST_F(BodyTest, KeepTheBallInTheirHands)
     keeper.PlaceAt(IntVector3::AxisX * 20, {});
     keeper.StartIdleAnim();
     other.inputs.drill = [&](const MatchPlayerBase&, ActionCandidateList& list) {
-        list.push_back(Wish(Movement, keeper, IntVector3::AxisX, 5));
+        list.push_back(MakeCandidate(Movement, keeper, IntVector3::AxisX, 5));
         return true;
     };
     Run(other, 100);

@@ -8,7 +8,7 @@ class BodyContestsTest : public PosedMatch {
 protected:
     BodyContestsTest()
     {
-        for (int32_t i = 0; i < kMostPlayers; ++i)
+        for (int32_t i = 0; i < kMaxPlayers; ++i)
             State(Player(i)).isActive = i == 5 || i == 16;
         for (MatchPlayer* player : {&a, &b}) {
             for (const PlayerStat stat : {PlayerStat::TechBallControl, PlayerStat::PhyBalance, PlayerStat::Phystrength})

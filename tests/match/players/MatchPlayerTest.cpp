@@ -135,7 +135,7 @@ TEST_F(MatchPlayerTest, SharesOneDrawInAHeaderDuel)
     const auto& clips = match->content.animations.Animations();
     const auto isHeader = [](const HumanoidAnimation& clip) { return clip.properties.Has(ClipWord::header); };
     const auto header = static_cast<int32_t>(std::ranges::find_if(clips, isHeader) - clips.begin());
-    for (int32_t i = 0; i < kMostPlayers; ++i)
+    for (int32_t i = 0; i < kMaxPlayers; ++i)
         Pose(i, {200000, i * 10000, 0});
     for (const int64_t distance : {21000, 19000}) {
         Pose(9, {0, 0, 0});

@@ -123,7 +123,7 @@ TEST_F(RefereeTest, JudgesOffsideWhenTheBallIsPlayed)
     {
         OpenPlay();
         State(*match).setPieceType = restart; // the restart ends in the tick in which the ball is played
-        for (PlayerIndex i = 11; i < kMostPlayers; ++i)
+        for (PlayerIndex i = 11; i < kMaxPlayers; ++i)
             Pose(i, {i == 11 ? 540000 : 200000, i * 10000, 0});
         Pose(9, {100000, 0, 0});
         Pose(10, {200000 + beyond, 0, 0});
@@ -142,9 +142,9 @@ TEST_F(RefereeTest, JudgesOffsideWhenTheBallIsPlayed)
 TEST_F(RefereeTest, AssistantsKeepAwayFromThrowIns)
 {
     const auto lineOf = [&](int32_t official) {
-        ActionCandidateList wishes;
-        match->Officials()[official].Controller().Think(wishes);
-        return wishes[0].targetPosition.x;
+        ActionCandidateList actions;
+        match->Officials()[official].Controller().Think(actions);
+        return actions[0].targetPosition.x;
     };
     const int64_t line = lineOf(1), otherLine = lineOf(2);
     RefereeState& restart = State(match->referee);
@@ -281,7 +281,7 @@ TEST_F(RefereeTest, StartsARecordedSituationIdentically)
         for (int i = 0; i < 50; ++i) {
             Run(10);
             places.push_back(match->ball.CurrentPos());
-            for (PlayerIndex player = 0; player < kMostPlayers; ++player)
+            for (PlayerIndex player = 0; player < kMaxPlayers; ++player)
                 places.push_back(Player(player).Position());
         }
         return places;

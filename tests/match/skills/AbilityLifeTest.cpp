@@ -145,7 +145,7 @@ TEST_F(AbilityTest, RollBackIdentically)
         match->Tick();
         for (int i = 0; i < 300; ++i) {
             Run(1);
-            for (PlayerIndex player = 0; looks && player < kMostPlayers; ++player)
+            for (PlayerIndex player = 0; looks && player < kMaxPlayers; ++player)
                 (void)Player(player).Skills().front().IsReady();
         }
         return std::pair(match->CheckValue(), match->outbox.Mark());

@@ -51,7 +51,7 @@ protected:
         PitchAreaMgr::Init(*ConfigMgr::Instance().Table());
         state.ballOwner = kStriker;
         State(match->referee).active = false;
-        for (PlayerIndex i = 0; i < kMostPlayers; ++i)
+        for (PlayerIndex i = 0; i < kMaxPlayers; ++i)
             Pose(i, {-300000, i * 20000 - 200000, 0});
         Pose(kKeeper, {520000, 0, 0});
         Pose(kStriker, {200000, 50000, 0});

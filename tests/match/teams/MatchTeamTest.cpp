@@ -15,7 +15,7 @@ protected:
 
 TEST_F(MatchTeamTest, MomentumFollowsTheRaceForTheBall)
 {
-    for (PlayerIndex i = 0; i < kMostPlayers; ++i)
+    for (PlayerIndex i = 0; i < kMaxPlayers; ++i)
         State(Player(i)).isActive = false; // a side without players counts as 100 s away from the ball
     struct {
         int32_t othersMs;

@@ -53,7 +53,7 @@ TEST_F(TeamAiTest, DefensiveLineFollowsBallAndAttackers)
     };
     for (const auto& test : cases) {
         PoseBall({test.ball, 0, 0});
-        for (PlayerIndex i = 0; i < kMostPlayers; ++i)
+        for (PlayerIndex i = 0; i < kMaxPlayers; ++i)
             Pose(i, {i < 11 ? test.defence : 500000, 0, 0});
         Pose(match->TeamAt(1).ActivePlayer().GetPlayerIndex(), {test.attacker, 0, 0}, {test.speed, 0, 0});
         Step();
@@ -74,7 +74,7 @@ TEST_F(TeamAiTest, FormsABlockAroundTheBall)
 {
     home.GetTeamData().ChangeTactic(1); // a balanced one
     PoseBall({100000, 50000, 0});
-    for (PlayerIndex i = 0; i < kMostPlayers; ++i)
+    for (PlayerIndex i = 0; i < kMaxPlayers; ++i)
         Pose(i, {0, 0, 0});
     Pose(9, {100000, 50000, 0});
     State(*match).ballOwner = 9;
@@ -106,7 +106,7 @@ TEST_F(TeamAiTest, SwapsSlotsToShortenRuns)
 
 TEST_F(TeamAiTest, MarksTheThreeMostDangerous)
 {
-    for (PlayerIndex i = 0; i < kMostPlayers; ++i)
+    for (PlayerIndex i = 0; i < kMaxPlayers; ++i)
         Pose(i, {i < 11 ? -400000 : 200000, (i % 11 - 5) * 50000, 0});
     Pose(0, {-380000, 0, 0}); // the keeper is near, but doesn't mark anybody
     for (PlayerIndex i : {14, 17, 20})
@@ -131,7 +131,7 @@ TEST_F(TeamAiTest, PlaysTheSameAtBothEnds)
     std::minstd_rand random(3);
     const auto any = [&](int64_t most) { return std::uniform_int_distribution<int64_t>(-most, most)(random); };
     for (int round = 0; round < 40; ++round) {
-        std::array<std::pair<IntVector3, IntVector3>, kMostPlayers> places;
+        std::array<std::pair<IntVector3, IntVector3>, kMaxPlayers> places;
         for (auto& [place, velocity] : places) {
             place = {any(500000), any(330000) | 1, 0};
             velocity = {any(60000), any(60000), 0};
@@ -144,7 +144,7 @@ TEST_F(TeamAiTest, PlaysTheSameAtBothEnds)
             State(*match).period = end > 0 ? MatchPhase::FirstHalf : MatchPhase::SecondHalf;
             State(*match).ballOwner = owner;
             State(*match).possessingSide = owner / 11;
-            for (PlayerIndex i = 0; i < kMostPlayers; ++i) {
+            for (PlayerIndex i = 0; i < kMaxPlayers; ++i) {
                 Pose(i, places[i].first * end, places[i].second * end);
                 State(Player(i)).crossRunUntil = State(Player(i)).headerRunUntil = 0;
                 State(Player(i)).formationSlot = Player(i).HomeSlotNumber();
@@ -187,7 +187,7 @@ TEST_F(TeamAiTest, SendsRunnersIntoSpace)
     State(*match).possessingSide = 0;
     State(home).activePlayer = 5;
     State(mind).runCooldown = 0;
-    for (PlayerIndex i = 0; i < kMostPlayers; ++i) {
+    for (PlayerIndex i = 0; i < kMaxPlayers; ++i) {
         State(Player(i)).isActive = i == 5 || i == 9 || i >= 11;
         Pose(i, {500000, 300000, 0});
     }
@@ -210,7 +210,7 @@ TEST_F(TeamAiTest, SendsRunnersForACross)
 {
     State(*match).possessingSide = 0;
     State(home).activePlayer = 8;
-    for (PlayerIndex i = 0; i < kMostPlayers; ++i)
+    for (PlayerIndex i = 0; i < kMaxPlayers; ++i)
         Pose(i, {i < 11 ? -100000 * i / 10 : 500000, 0, 0});
     Pose(8, {450000, 250000, 0}); // on the wing, further forward than anybody
     Pose(9, {300000, 50000, 0});
