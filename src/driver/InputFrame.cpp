@@ -121,11 +121,11 @@ void StepDevice(Match& match, int32_t side, int32_t device, const InputFrame& fr
         match.TeamAt(side).GrantTimeout();
     else if (frame.request != Request::None)
         state.manualRequest = frame.request == Request::UserPlays;
-    // A user whose player takes a restart may leave it to the computer.
+    // A user whose player takes a set piece may leave it to the computer.
     if (frame.request == Request::ComputerPlays && SteersTaker(match, device)) match.SetAllowChangeControl(true);
     TakeButtons(state, frame.buttons);
     CheckIdle(state, match, mayIdle);
-    // If the user doesn't take a restart in time, the computer plays the side until the restart has been taken.
+    // If the user doesn't take a set piece in time, the computer plays the side until it has been taken.
     if (match.referee.IsOverdue(side) && !HasToPlay(match)) {
         state.manualControl = false;
         match.SetAllowChangeControl(true);

@@ -26,7 +26,7 @@ public:
     /// The connection number in the channel's events.
     int Number() const;
 
-    /// Opens a socket to the relay. A second call replaces it; an existing link goes on over the new one.
+    /// Opens a socket to the relay. A second call replaces it; an existing link continues over the new one.
     void Connect(const std::string& host, int port);
 
     // The relay identifies the client by these two numbers.

@@ -19,7 +19,7 @@ namespace drevan {
 
 namespace {
 
-/// These buttons count when play goes on, even if they have been held since the pause.
+/// These buttons count when play resumes, even if they have been held since the pause.
 constexpr uint32_t kHeldButtons = 1u << e_ButtonFunction_Sprint | 1u << e_ButtonFunction_Pressure;
 
 SFix DifficultyOf(const MatchSetting& setting, int32_t level)
@@ -199,8 +199,8 @@ void Launch::WatchFrameRate()
     }
 }
 
-/// Returns how many match frames are due. A picture that took long is followed by several of them; otherwise a slow
-/// machine would play in slow motion.
+/// Returns how many match frames are due. A rendered frame that took long is followed by several of them; otherwise a
+/// slow machine would play in slow motion.
 int32_t Launch::FramesDue()
 {
     constexpr double kMax = 10;

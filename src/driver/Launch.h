@@ -57,7 +57,7 @@ public:
     /// ends a time-out.
     void Hold(bool on, Holder holder = Holder::Menu);
     bool IsHeld() const { return isHeld[0] || isHeld[1] || isInLoneTimeout; }
-    /// Ends a replay or a time-out. With a rival the match goes on once both users have ended it; a time-out also ends
+    /// Ends a replay or a time-out. With a rival the match resumes once both users have ended it; a time-out also ends
     /// by itself after a minute.
     void LeavePause();
     bool IsShowingReplay() const { return isShowingReplay; }

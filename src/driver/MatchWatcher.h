@@ -15,7 +15,7 @@ namespace drevan {
 class Launch;
 class Match;
 
-/// The base class of everything that follows or controls a running match, such as its pictures and sounds. Ticks run on
+/// The base class of everything that follows or controls a running match, such as its view and sounds. Ticks run on
 /// a thread of their own, so the match may be read and changed only in the callbacks below and in Launch::Do. Whatever
 /// is shown in between has to come from a copy.
 class MatchWatcher {

@@ -39,7 +39,7 @@ public:
     /// client alone.
     void TakeTimeouts();
 
-    /// Called when this user has left a replay (`wasReplay`) or a time-out. The match goes on once the rival has, too.
+    /// Called when this user has left a replay (`wasReplay`) or a time-out. The match resumes once the rival has, too.
     void LeavePause(bool wasReplay)
     {
         hasLeftPause = true;

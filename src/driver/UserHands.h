@@ -53,7 +53,7 @@ public:
 
     /// The tactic that a coach has chosen, as a button that stays pressed; e_ButtonFunction_Size for none.
     ButtonFunction tactic = e_ButtonFunction_Size;
-    bool isInMenu = false;  ///< a menu is open while play goes on, and takes all input
+    bool isInMenu = false;  ///< a menu is open while play continues, and takes all input
     bool isIgnored = false; ///< all input is ignored
     StickMapping stick;
     PitchView view; ///< how the camera shows the pitch

@@ -4,7 +4,7 @@
 
 namespace drevan::engine {
 
-/// Hides a scene object by moving it far down. Unlike an inactive object it goes on working, and showing it again costs
+/// Hides a scene object by moving it far down. Unlike an inactive object it keeps working, and showing it again costs
 /// nothing. For objects whose local height lies between -3000 and 2000.
 class CachedObject {
 public:

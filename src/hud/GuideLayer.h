@@ -65,7 +65,7 @@ public:
     /// Converts a direction on the pitch, in quarter turns, into an angle on the screen in degrees.
     float ScreenAngle(float direction) const { return 90 * direction + turn; }
 
-    /// Shows a line about one control while play goes on. HideGuideInfo removes it.
+    /// Shows a line about one control while play continues. HideGuideInfo removes it.
     void ShowHint(GuideGesture gesture, int32_t control, const std::string& text);
 
     // Dialogue, by the rows of the table FirstMatchGuide

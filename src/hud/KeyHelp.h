@@ -10,7 +10,7 @@ namespace drevan {
 
 class InputDevice;
 
-/// The list of what the keys do, which disappears when the user presses one, and a line for restarts. If a tutorial
+/// The list of what the keys do, which disappears when the user presses one, and a line for set pieces. If a tutorial
 /// introduces the keys one by one, the list appears when the tutorial has ended.
 class KeyHelp : public MatchRegion {
 public:

@@ -122,7 +122,7 @@ void MatchNotices::Announce(const std::vector<std::string>& notice)
 }
 
 /// Announces half-time and extra time. Full time isn't announced, since only the next kick-off tells whether the match
-/// goes on.
+/// continues.
 void MatchNotices::Hear(const PhaseShown& shown)
 {
     const bool isHalfTime = shown.phase == MatchPhase::SecondHalf && shown.ends;

@@ -26,7 +26,7 @@ class TutorialHints;
 
 /// The layers of the match screen, from back to front. Each region belongs to one of them.
 enum class MatchRoot {
-    Masks,    ///< "MatchMask": over the whole picture
+    Masks,    ///< "MatchMask": over the whole screen
     Bars,     ///< "MatchCanvas": above the players, while the ball is in play
     Shade,    ///< darkens the pitch and the players, below all controls
     Controls, ///< "TouchControlsCanvas": stick and buttons, while the ball is in play

@@ -75,7 +75,7 @@ MatchPause::MatchPause(MatchPanelView& view)
     On<int>("MatchPause", [this](int kind) { PauseGame(kind); });
     On("MatchContinue", [this](Match& match) {
         isMenuInPlay = false;
-        // A time-out that began while the menu was open goes on.
+        // A time-out that began while the menu was open continues.
         const bool goesOn = IsTimeOutShown() && endsByItself && match.IsPaused();
         goesOn ? launch->Hold(false) : MatchContinueEvent();
     });
@@ -170,7 +170,7 @@ void MatchPause::OpenMenu()
     openMenu = GetEngine().scene.Find("PausePanel");
 }
 
-/// Opens the menu in a match that only a time-out can stop. Play goes on meanwhile, and the user can leave the match.
+/// Opens the menu in a match that only a time-out can stop. Play continues meanwhile, and the user can leave the match.
 void MatchPause::OpenMenuInPlay()
 {
     launch->Do([this](const Match& match) { ShowMenuInPlay(match); });
@@ -188,7 +188,7 @@ void MatchPause::ShowMenuInPlay(const Match& match)
     isMenuInPlay = true;
 }
 
-/// After a quick pause the user has a moment to find their player before play goes on.
+/// After a quick pause the user has a moment to find their player before play resumes.
 void MatchPause::MatchContinueEvent()
 {
     constexpr double kUntilShown = 0.7, kUntilPlay = 1.4;

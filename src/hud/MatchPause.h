@@ -48,7 +48,7 @@ private:
     int32_t pauseType = 0;                        ///< a PauseKind, or 0 while the match runs
     bool endsByItself = false;                    ///< the match ends the pause; otherwise whoever began it does
     engine::Handle<engine::SceneObject> openMenu; ///< gets all keys, even in the frame in which it closes
-    bool isMenuInPlay = false;                    ///< play goes on behind the menu; false once it is closing
+    bool isMenuInPlay = false;                    ///< play continues behind the menu; false once it is closing
     std::array<int32_t, 3> toldMenu{};            ///< score and whether play was stopped when the menu opened
     engine::Timer resume;
     bool hadFocus = true;

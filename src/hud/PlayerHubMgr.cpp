@@ -156,7 +156,7 @@ void PlayerHubMgr::OnLateFrame()
     if (line->IsActiveSelf()) PutAimLine(feet, *facts.aim);
 }
 
-/// At a restart the arrow shows where a kick would go.
+/// At a set piece the arrow shows where a kick would go.
 void PlayerHubMgr::UpdateDirectionArrow()
 {
     const auto& heading = picture->Facts().aim ? picture->Facts().aim : intent.heading;

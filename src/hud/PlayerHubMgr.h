@@ -13,8 +13,8 @@ namespace drevan {
 class MatchView;
 
 /// The user's marks on the grass: a ring with a direction arrow under their player, a ring under the player whom they
-/// would switch to, the aim of a restart and, in coach mode, the selected player. Abilities add tips around the user's
-/// player.
+/// would switch to, the aim of a set piece and, in coach mode, the selected player. Abilities add tips around the
+/// user's player.
 class PlayerHubMgr : public engine::Component, public MatchWatcher {
 public:
     PlayerHubMgr(Launch& launch, MatchView& picture);
@@ -37,7 +37,7 @@ private:
     struct Intent {
         std::optional<engine::Vector3> heading{};
         bool isSprinting = false, isAttack = true;
-        int32_t chargeMs = 0; ///< how long the button for a restart was held
+        int32_t chargeMs = 0; ///< how long the kick button was held at a set piece
         bool isShot = false;
     };
 

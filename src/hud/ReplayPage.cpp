@@ -60,7 +60,7 @@ void ReplayPage::HoldReplay(bool on)
     SetPicture(pauseSign, on ? "ui://Common/icon-play" : "ui://Common/icon-pause");
 }
 
-/// With a rival, the match goes on once both users have closed the replay.
+/// With a rival, the match resumes once both users have closed the replay.
 void ReplayPage::OnCloseReplay()
 {
     launch->LeavePause();

@@ -168,7 +168,7 @@ void ScoreBoard::ShowBigBoard(Match& match)
     bigBoardAhead = GetEngine().timers.After(delay, [this, time = kEnd - delay] { big.Show(time); });
 }
 
-// The event strip. It uses playing time, which stands still while the ball is out of play.
+// The event strip. It uses playing time, which stops while the ball is out of play.
 
 void ScoreBoard::ShowEvents(uint64_t playingTime)
 {

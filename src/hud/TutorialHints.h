@@ -13,7 +13,7 @@ class Table;
 struct TutorialGuideDefine;
 } // namespace Config
 
-/// The hints of a first match, from the rows of the table TutorialGuide. Some say what to press while play goes on,
+/// The hints of a first match, from the rows of the table TutorialGuide. Some say what to press while play continues,
 /// others are pages that stop the match until they are touched.
 class TutorialHints : public MatchRegion {
 public:

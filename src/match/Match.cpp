@@ -113,7 +113,7 @@ void Match::EndReplay()
     if (!state.isPaused) return;
     const ScopedRandom random = UseOwnRandom();
     state.isPaused = false;
-    if (state.isGoalScored && referee.IsPhaseTimeUp()) referee.NextPhase(true); // after a time-out, the phase goes on
+    if (state.isGoalScored && referee.IsPhaseTimeUp()) referee.NextPhase(true); // after a time-out, the phase continues
     referee.ShowRestartMask(true, false, state.isGoalScored);
     state.isPaused = std::exchange(state.isPauseDue, false); // true if a time-out follows at once
 }

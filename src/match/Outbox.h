@@ -190,7 +190,7 @@ struct SetPieceBegun {};
 struct RecorderCalled {
     enum class For {
         SetPiece, ///< place the players of both sides
-        Training, ///< decide how play goes on after a restart
+        Training, ///< decide how play continues after a stoppage
         Recording ///< record the set piece that begins now
     } what = For::SetPiece;
 };

@@ -38,7 +38,7 @@ CameraViewType PreferredView()
     return MayBePreferred(stored) ? stored : CameraViewType::classic;
 }
 
-/// Returns where the flight ends: near the first picture of the view that follows.
+/// Returns where the flight ends: near the point where the next view begins.
 Vector3 LastEntryPoint()
 {
     switch (PreferredView()) {
@@ -61,7 +61,7 @@ CameraPose PoseInFlight(float index)
             between(30.0f, IsSmallSided() ? 18.0f : 22.0f)};
 }
 
-/// Keeps the ball in the picture, however slowly the view follows: pushes the camera back from a ball that comes close,
+/// Keeps the ball in view, however slowly the view follows: pushes the camera back from a ball that comes close,
 /// and turns it after a ball that leaves at an edge.
 void KeepInPicture(CameraPose& pose, const CameraSubjects& seen)
 {
@@ -72,7 +72,7 @@ void KeepInPicture(CameraPose& pose, const CameraSubjects& seen)
 
     const Vector3 there = Inverse(pose.turn) * (seen.ball - pose.place);
     const float high = kEdge * std::tan(pose.fieldOfView / 2 / engine::kDegrees);
-    const auto beyond = [&](float at, float most) { // the angle by which a point is outside the picture
+    const auto beyond = [&](float at, float most) { // the angle by which a point is outside the frame
         const float angle = std::atan2(at, there.z), edge = std::atan(most);
         return (angle - std::clamp(angle, -edge, edge)) * engine::kDegrees;
     };
@@ -233,7 +233,7 @@ void CameraFollow::Follow(const CameraView& view, float seconds)
         if (zoomFrames > 0) fieldOfView *= kZoomed;
         zoomFrames = std::max(zoomFrames - kFrameRate * seconds, 0.0f);
     }
-    constexpr float kOpening = 3; // fast, so that a ball or player that leaves the picture is soon back in it
+    constexpr float kOpening = 3; // fast, so that a ball or player that leaves the frame is soon back in it
     if (isClassic) widening = fieldOfView > shown.fieldOfView ? kOpening : FOVChangeSpeed;
     const auto share = [seconds](float speed) { return std::min(speed * seconds, 1.0f); };
     shown.place = shown.place + (goal.place - shown.place) * share(view.speed.place);

@@ -79,7 +79,7 @@ private:
     CameraPose base;  ///< the end of the flight, where the classic view begins
     CameraViewType currentView = CameraViewType::none, defaultView = CameraViewType::classic;
     bool isStopped = false;
-    bool isNew = false;   ///< no picture of the view has been shown yet
+    bool isNew = false;   ///< no frame of the view has been shown yet
     float entryIndex = 0; ///< current frame of the flight
     float zoomFrames = 0;
     float shotTime = 0; ///< seconds for which a set piece's view still shows the shot

@@ -98,7 +98,7 @@ void ClassicPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/)
     pose.fieldOfView = std::clamp(FieldOfViewForAll(seen, pose), usual, std::max(usual, kWidest));
 }
 
-/// Returns the angle, turned only as far as needed to bring the point within `most` degrees of the picture's centre.
+/// Returns the angle, turned only as far as needed to bring the point within `most` degrees of the frame's centre.
 float TurnedTo(float toPoint, float angle, float most)
 {
     const float off = std::remainder(toPoint - angle, 360.0f);
@@ -119,7 +119,7 @@ void VerticalPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/
     const float yaw = (90 - pitch * aside) * side;
     const Vector3 eye{along * side, kHigh, 0}, way = Vector3{ahead * side, 0, seen.play.z} - eye;
     const float down = std::atan2(-way.y, std::hypot(way.x, way.z)), across = std::atan2(way.x, way.z);
-    // Play has to stay away from the picture's edges, where the match screen has its panels.
+    // Play has to stay away from the frame's edges, where the match screen has its panels.
     pose = {eye, Turned(TurnedTo(down * engine::kDegrees, pitch, 10), TurnedTo(across * engine::kDegrees, yaw, 12)),
             30 + back};
 }
@@ -245,7 +245,7 @@ void FreeKickPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/
     pose = {{eye.x, 3, eye.z}, Toward(eye, goal, 8), 20};
 }
 
-/// Looks straight at the goal from behind the taker, far enough back to keep the ball in the picture.
+/// Looks straight at the goal from behind the taker, far enough back to keep the ball in view.
 void PenaltyPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/)
 {
     const float side = seen.ball.x < 0 ? -1 : 1;

@@ -73,7 +73,7 @@ struct CameraSubjects {
     float userSide = 1;        ///< the sign of x at the goal that the user attacks
     float possession = 0;      ///< direction along x in which the side in possession plays, smoothed, from -1 to 1
     bool isSmallSided = false; ///< fewer than eleven players a side, on a smaller pitch
-    float aspect = 16.0f / 9;  ///< the picture's width by its height, at most 16:9
+    float aspect = 16.0f / 9;  ///< the frame's width divided by its height, at most 16:9
     CameraPose base;           ///< where the flight into the stadium ends
     float holdTime = 0;        ///< seconds for which the user has steered the same player
     /// Returns null for a player who can't be seen.

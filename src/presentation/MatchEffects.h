@@ -14,7 +14,7 @@ class EffectHelper;
 class SHumanoidInfo;
 
 /// Shows the effects of abilities on players and ball, between two players and over the whole screen. Times are in ms
-/// of playing time, which stands still while the ball is dead, as abilities do.
+/// of playing time, which stops while the ball is dead, as abilities do.
 class MatchEffects {
 public:
     /// Returns a player's model, or null if he isn't there.

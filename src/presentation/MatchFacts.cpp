@@ -15,7 +15,8 @@ IntVector3 ShownAim(IntVector3 aim, const Match& match)
     return middle.RotatedXY(IntVector3::SignedAngleXY(aim, middle) * kShown);
 }
 
-/// Returns the aim of a set piece until the user moves the stick: towards the goal for free kicks, else straight ahead.
+/// Returns the aim of a set piece until the user moves the stick: towards the goal for free kicks, otherwise straight
+/// ahead.
 IntVector3 FirstAimOf(const MatchPlayer& taker, const Match& match)
 {
     if (match.GetSetPieceType() != SetPieceType::FreeKick) return taker.FacingDirection();

@@ -18,7 +18,7 @@ class MatchTeam;
 const MatchPlayer& LeaderOf(const MatchTeam& team);
 
 /// What cameras, effects and lines on the pitch need to know of a running match, copied at the last hand-over because
-/// the ticks go on while frames are drawn.
+/// ticks run while frames are drawn.
 struct MatchFacts {
     static MatchFacts Of(Match& match);
 
@@ -46,7 +46,7 @@ struct MatchFacts {
     SetPieceType setPiece = SetPieceType::None;    ///< the set piece that is being taken
     bool isBallInPlay = false, isOpenPlay = false; ///< isOpenPlay is false during set pieces
     bool isGameOver = false;
-    uint64_t time = 0, playingTime = 0; ///< in ms; playingTime stands still while the ball is dead
+    uint64_t time = 0, playingTime = 0; ///< in ms; playingTime stops while the ball is dead
 };
 
 } // namespace drevan

@@ -179,13 +179,13 @@ void MatchView::OnMatch(Match& match)
     ball->Forget();
     previousTime = latestTime = match.SimTime();
     Take(match);
-    isNew = false; // the last picture shows another match, so it isn't recorded
+    isNew = false; // the last frame shows another match, so it isn't recorded
 }
 
 void MatchView::OnHandOver(Match& match)
 {
     const uint64_t time = match.SimTime();
-    // Ends the replay, even when the server lets the match go on earlier. The replay's last picture stays until the
+    // Ends the replay, even if the server resumes the match earlier. The replay's last frame stays until the
     // first tick, because only then does a wipe hide how everybody is put in place.
     if (isReplaying && !match.IsPaused() && time != latestTime) {
         isReplaying = false;
@@ -258,7 +258,7 @@ void MatchView::MoveClubTitle(const MatchTeam& team)
 }
 
 /// Hides the assistant referees at a corner, where one of them would stand in the taker's way and in front of the
-/// camera. They return while they are outside the picture.
+/// camera. They return while they are out of view.
 void MatchView::HideAssistants(const Match& match)
 {
     const RefereeState& restart = match.referee.State();
@@ -266,7 +266,7 @@ void MatchView::HideAssistants(const Match& match)
     const bool isCorner = (isPlaced && restart.setPieceType == SetPieceType::Corner) ||
                           view->CameraMoveType() == CameraViewType::Cornerview;
     const auto isSeen = [&](PlayerIndex assistant) {
-        constexpr float kAround = 0.1f; // margin around the picture, as a share of it
+        constexpr float kAround = 0.1f; // margin around the frame, as a share of its size
         const Vector3 place = camera->WorldToView(match.PersonByIndex(assistant)->Position().ToEngineVector());
         const float away = std::max(std::abs(place.x - 0.5f), std::abs(place.y - 0.5f));
         return place.z > 0 && away < 0.5f + kAround;
@@ -315,7 +315,7 @@ void MatchView::OnFrame()
     if (!launch) return; // the match no longer exists
     if (isReplaying) return PlayReplay();
     if (waitsForPlaces) return;
-    // Records the last picture only now, because feet and heads were moved after the pose.
+    // Records the last frame only now, because feet and heads were moved after the pose.
     if (std::exchange(isNew, false) && canBeReplayed)
         replay->CaptureReplaySample(static_cast<uint64_t>(shownTime), touchesNet);
     AdvanceTime();
@@ -367,7 +367,7 @@ void MatchView::GoToInReplay(float share)
     effects->Clear();
 }
 
-/// Advances the replay. If the user skips it, its last picture stays until the match goes on.
+/// Advances the replay. If the user skips it, its last frame stays until the match resumes.
 void MatchView::PlayReplay()
 {
     const engine::Clock& clock = GetEngine().clock;

@@ -116,7 +116,7 @@ private:
     double shownTime = 0; ///< match time in ms, between the last two hand-overs
     bool isNew = false;   ///< there was a hand-over since the last frame
     bool isReplaying = false;
-    /// The last picture stays until the next match's first tick has put everybody in place.
+    /// The last frame stays until the next match's first tick has put everybody in place.
     bool waitsForPlaces = false;
 };
 

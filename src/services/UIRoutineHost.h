@@ -4,7 +4,7 @@
 
 namespace drevan {
 
-/// A component for routines of screens that have to go on when another scene is loaded.
+/// A component for routines of screens that have to keep running when another scene is loaded.
 class UIRoutineHost : public engine::Component {
 public:
     /// The only instance, which is created when it is first asked for.

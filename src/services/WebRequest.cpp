@@ -245,7 +245,7 @@ std::string FetchSize(const WebRequest& request, int64_t& bytes)
     headOnly.longestHead = 4096;
     headOnly.onHead = [&](const WebHead& head) {
         length = head.length;
-        return head.status >= 400; // going on reports the failure
+        return head.status >= 400; // continuing reports the failure
     };
     Transfer transfer(headOnly);
     const bool ftp = engine::ToLower(request.address).starts_with("ftp:");

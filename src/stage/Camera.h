@@ -22,7 +22,7 @@ public:
     float far = 1000;
     uint32_t layers = ~0u; ///< one bit for each layer that is drawn
     int order = 0;         ///< higher orders are drawn over lower ones
-    bool clears = true;    ///< fills its picture with the background first; otherwise earlier cameras show through
+    bool clears = true;    ///< draws its background first; otherwise earlier cameras show through
     engine::Colour background{0.62f, 0.70f, 0.78f};
     bool isSmooth = true;          ///< anti-aliased, if the graphics quality allows it
     Rect viewport{{0, 0}, {1, 1}}; ///< part of the screen or target to fill; 0, 0 is the lower left corner

@@ -13,7 +13,7 @@
 
 namespace drevan::stage {
 
-/// Everything that one picture shows. Things with the same mesh and material are drawn together. In the world the
+/// Everything that is drawn for one view. Things with the same mesh and material are drawn together. In the world the
 /// shaders determine the order; on a screen later things always cover earlier ones.
 class DrawList {
 public:
@@ -26,9 +26,9 @@ public:
     bool isInSun = true; ///< whether the sun lights the things added next
 
     /// Adds a mesh with its transform or, if it has bones, one transform for each bone. The mesh and the material have
-    /// to live until the picture is drawn.
+    /// to live until the list is drawn.
     void Add(const Mesh& mesh, const Material& material, std::span<const engine::Matrix> at);
-    /// Adds triangles in world space that are rebuilt for each picture. In the world they are sorted by the distance
+    /// Adds triangles in world space that are rebuilt for each frame. In the world they are sorted by the distance
     /// of `middle`.
     void Add(const Material& material, std::span<const Corner> newCorners, std::span<const uint32_t> newTriangles,
              engine::Vector3 middle);

@@ -327,7 +327,7 @@ std::vector<Drawing::Batch> Drawing::Upload(const DrawList& list, std::span<cons
     places.resize(places.size() + kMaxPlaces); // the last batch binds a whole block, too
 
     Fill<Rows>(GL_UNIFORM_BUFFER, placeBuffer, places, GL_STREAM_DRAW);
-    // Things without transforms need a valid range bound as well: the one of the last picture may lie beyond this
+    // Things without transforms need a valid range bound as well: the one of the last frame may lie beyond this
     // buffer.
     glBindBufferRange(GL_UNIFORM_BUFFER, kPlaces, placeBuffer.Id(), 0, kMaxPlaces * sizeof(Rows));
     glBindVertexArray(corners.Id());

@@ -13,7 +13,7 @@ namespace drevan::stage {
 
 class Shader;
 
-/// Sun, sky and weather of a picture, laid out like the last fields of the uniform block View in Common.glsl.
+/// Sun, sky and weather of a frame, laid out like the last fields of the uniform block View in Common.glsl.
 struct Daylight {
     engine::Vector3 toSun{0, 1, 0};
     float hazePerMetre = 0;
@@ -36,14 +36,14 @@ public:
     explicit Drawing(const engine::Resources& resources);
     ~Drawing();
 
-    /// Starts a new picture. Several samples for each pixel smooth its edges.
+    /// Starts a new frame. Several samples for each pixel smooth its edges.
     void Begin(int newWidth, int newHeight, int newSamples);
     void Clear(engine::Colour background);
-    /// Clears depth and stencil but keeps the colours, so that whatever is drawn next covers the picture so far.
+    /// Clears depth and stencil but keeps the colours, so that whatever is drawn next covers the frame so far.
     void ClearDepth();
-    /// Redirects drawing into a texture, or back into the picture if `texture` is null.
+    /// Redirects drawing into a texture, or back into the frame if `texture` is null.
     void DrawInto(const Texture* texture);
-    /// Fits everything that's drawn until the next call into a part of the picture or texture. The whole runs from 0, 0
+    /// Fits everything that's drawn until the next call into a part of the frame or texture. The whole runs from 0, 0
     /// in the lower left corner to 1, 1.
     void SetViewport(const Rect& newPart);
     /// Gives the current texture several samples for each pixel, until Finish merges them.
@@ -53,7 +53,7 @@ public:
     /// Copies what has been drawn so far into a texture, scaled to its size.
     void CopyTo(const Texture& texture);
     void Draw(const DrawList& list, const Daylight& daylight, float seconds);
-    /// Copies the picture to the window that the OpenGL context belongs to.
+    /// Copies the frame to the window that the OpenGL context belongs to.
     void Show();
     engine::Picture Read();
 
@@ -71,7 +71,7 @@ private:
 
     static int MostSamples(int wanted);
     Frame MakeFrame(std::pair<int, int> size, int frameSamples) const;
-    /// Merges the samples of the picture and returns the framebuffer that it can be read from.
+    /// Merges the samples of the frame and returns the framebuffer that it can be read from.
     unsigned Resolve() const;
     /// Merges the samples drawn so far into the current texture.
     void ResolveSamples() const;
@@ -95,14 +95,14 @@ private:
     GlObject viewBuffer, placeBuffer;
     GlObject corners, cornerBuffer, triangleBuffer; ///< for triangles that belong to no mesh
     Texture white;
-    const Texture* target = nullptr; ///< the texture to draw into; null for the picture
-    Rect part = kWhole;              ///< the part of the picture or texture that drawing is limited to
+    const Texture* target = nullptr; ///< the texture to draw into; null for the frame
+    Rect part = kWhole;              ///< the part of the frame or texture that drawing is limited to
     int width = 0;
     int height = 0;
     int samples = 0;
     int drawCalls = 0;
     Frame drawn;
-    Frame resolved; ///< the same picture with its samples merged; unused without anti-aliasing
+    Frame resolved; ///< the same frame with its samples merged; unused without anti-aliasing
     /// The framebuffer with several samples for each pixel that replaces a texture's own between UseMultisampling and
     /// Finish.
     struct Multisampled {

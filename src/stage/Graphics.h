@@ -50,7 +50,7 @@ public:
     /// Returns the enabled camera that is drawn first on the screen, or null. Sounds are heard from its position.
     const Camera* FirstCamera() const;
 
-    /// Returns the number of draw calls in the last picture.
+    /// Returns the number of draw calls in the last frame.
     int DrawCalls() const;
     /// Returns the number of textures, buffers and other objects that the graphics driver keeps.
     int ObjectCount() const;

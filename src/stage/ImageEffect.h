@@ -10,13 +10,13 @@ class Drawing;
 class Material;
 class Texture;
 
-/// The picture that a camera has just drawn, as an ImageEffect gets it.
+/// The frame that a camera has just drawn, as an ImageEffect gets it.
 class TakenPicture {
 public:
     std::pair<int, int> Size() const { return size; }
-    /// Copies the picture into a render target, scaled to its size.
+    /// Copies the frame into a render target, scaled to its size.
     void CopyTo(const Texture& texture) const;
-    /// Fills a texture or, if `texture` is null, the picture itself with what the material shows.
+    /// Fills a texture or, if `texture` is null, the frame itself with what the material shows.
     void Cover(const Material& with, const Texture* texture = nullptr) const;
 
 private:
@@ -30,7 +30,7 @@ private:
     const std::pair<int, int> size;
 };
 
-/// Changes the picture of the camera on the same object each time it has been drawn.
+/// Changes each frame of the camera on the same object after it has been drawn.
 class ImageEffect : public engine::Component {
 public:
     virtual void OnPicture(const TakenPicture& picture) = 0;

@@ -77,7 +77,7 @@ private:
 
     /// Updates the layout if anything has changed. `scale` is the number of pixels per canvas unit.
     void Arrange(float scale, engine::Vector2 room);
-    /// Updates the layout at the scale of the last picture or, before there was one, at one pixel per unit.
+    /// Updates the layout at the scale of the last frame or, before there was one, at one pixel per unit.
     void ArrangeAgain();
     void AddLetters(class Quads& quads, DrawList& list, std::span<const TextRow::Letter> row, engine::Vector2 start,
                     float up, engine::Colour upper, engine::Colour lower) const;

@@ -12,7 +12,7 @@
 
 namespace drevan::stage {
 
-/// How a surface is blended into the picture. Anything but OfShader overrides what its shader says. Cutout discards
+/// How a surface is blended into the frame. Anything but OfShader overrides what its shader says. Cutout discards
 /// pixels that are less than half opaque; Transparent expects colours that are already multiplied by their alpha.
 enum class Blend { OfShader, Opaque, Cutout, Fade, Transparent, Add };
 constexpr auto NamesOf(Blend)
@@ -44,7 +44,7 @@ public:
     engine::Vector2 textureOffset;
     Blend blend = Blend::OfShader;
     int queue = -1; ///< lower queues are drawn first; -1 for the shader's own queue
-    /// Copies the picture so far into the texture before the surface is drawn. The texture has to be a render target.
+    /// Copies the frame so far into the texture before the surface is drawn. The texture has to be a render target.
     bool takesPicture = false;
 
     /// An additional texture, for the sampler of the same name in the shader.

@@ -11,7 +11,7 @@ class DrawList;
 /// Base class of all components that show something.
 class Renderer : public engine::Component {
 public:
-    /// Adds whatever is visible of the component to a picture.
+    /// Adds whatever is visible of the component to the list.
     virtual void Draw(DrawList& list) = 0;
 
 protected:

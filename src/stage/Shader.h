@@ -10,7 +10,7 @@ namespace drevan::stage {
 
 class Material;
 
-/// How the triangles of a shader are drawn into the picture. These are the defaults; `#pragma` lines in its file change
+/// How the triangles of a shader are drawn into the frame. These are the defaults; `#pragma` lines in its file change
 /// them.
 struct ShaderState {
     enum class Blend { None, Alpha, Multiplied, Add };

@@ -15,7 +15,7 @@ struct Ray {
 /// True if `layers` has the bit of the given layer.
 constexpr bool HasLayer(uint32_t layers, int layer) { return layers >> (layer & 31) & 1; }
 
-/// The viewpoint and projection of a picture.
+/// The viewpoint and projection from which something is drawn.
 struct View {
     engine::Matrix fromWorld; ///< into camera space: x to the right, y up, z ahead
     /// Half the width and height of the visible area at distance 1 or, in a flat (orthographic) view, at any distance.
@@ -35,7 +35,7 @@ struct View {
         return float(pixelHeight) / (2 * halfHeight * (isFlat ? 1 : distance > near ? distance : near));
     }
     bool Sees(const Sphere& sphere) const;
-    /// Returns the ray from the eye through a point of the picture, in pixels from the bottom left corner.
+    /// Returns the ray from the eye through a point of the frame, in pixels from the bottom left corner.
     Ray Through(engine::Vector2 pixel) const;
     /// Returns the matrix from world to clip space for OpenGL, column by column.
     std::array<float, 16> ToClip() const;

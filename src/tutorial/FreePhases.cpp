@@ -115,7 +115,7 @@ bool MatchRecorder::IsPhaseOver(const TutorialEvent& event, const Match& match) 
     return isLost || ToMatchTime(event.timeOut) <= now;
 }
 
-/// Called in a training session instead of a restart. Repeats the record, goes on with the next event or record, or
+/// Called in a training session instead of a restart. Repeats the record, continues with the next event or record, or
 /// shows how the exercise went.
 void MatchRecorder::PrepareTraining(Match& match)
 {

@@ -257,7 +257,7 @@ void MatchRecorder::UpdateNextRecord(Match& match)
     if (endsPhase) match.referee.NextPhase(false);
 }
 
-/// Ends the tutorial. The match goes on as an ordinary one.
+/// Ends the tutorial. The match continues as an ordinary one.
 void MatchRecorder::DisableRecorder(Match& match)
 {
     GiveMatchToUser(match);
@@ -268,7 +268,7 @@ void MatchRecorder::DisableRecorder(Match& match)
     Show(&GuideLayer::DeactiveGuideUI);
 }
 
-/// Called instead of an ordinary restart when play has stopped. Goes on with the next record or event, or repeats the
+/// Called instead of an ordinary restart when play has stopped. Continues with the next record or event, or repeats the
 /// current record.
 void MatchRecorder::PrepareSetPiece(Match& match)
 {

@@ -36,9 +36,9 @@ public:
     RecorderState State() const { return state; }
 
     // These take effect at the next hand-over
-    /// Ends the record that is playing and goes on with whatever follows it.
+    /// Ends the record that is playing and continues with whatever follows it.
     void StopPlay() { EndPlay(false); }
-    /// Goes on with the next record without saying how this one went.
+    /// Continues with the next record without saying how this one went.
     void SkipRecord() { EndPlay(true); }
     /// Lets the user choose an exercise.
     void OnClickTrainingReward();
@@ -62,7 +62,7 @@ private:
     using Act = void (MatchRecorder::*)(Match&);
 
     void SetState(Match& match, RecorderState next);
-    void Hold(bool on); ///< stops the match or lets it go on
+    void Hold(bool on); ///< stops or resumes the match
     double Now() const;
     /// Runs `act` after some seconds, in which the recorder does nothing else. It waits longer if a menu stops the
     /// match.

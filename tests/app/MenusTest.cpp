@@ -260,7 +260,7 @@ TEST_F(MenusTest, MatchesWithTimeOutsHaveAMenu)
     EXPECT_EQ(text("Window/Title"), "Play continues");
     engine->input.Press("Right");
     Launch::Instance()->Do([](Match& match) { match.data.SetGoalCount(1, 2); });
-    ASSERT_TRUE(RunUntil([] { return Launch::Instance()->Clocks().simTime > 4000; })) << "the user has his kick-off";
+    ASSERT_TRUE(RunUntil([] { return Launch::Instance()->Clocks().simTime > 4000; })) << "the user can kick off";
     EXPECT_EQ(text("Window/Score"), "0 – 2");
     Launch::Instance()->Do([](Match& match) {
         EXPECT_EQ(match.LocalInput().direction, IntVector3()) << "the key is for the menu";
@@ -321,7 +321,7 @@ TEST_F(MenusTest, EscapeClosesTheQuestionAboutGivingUp)
     scripts.Run("Game.match.isOnline = false", "test");
 }
 
-/// A paused match goes on without its server, but not before its menu has closed.
+/// A paused match resumes without its server, but not before its menu has closed.
 TEST_F(MenusTest, APausedMatchWaitsForItsMenu)
 {
     Start();

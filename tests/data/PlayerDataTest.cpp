@@ -139,10 +139,10 @@ TEST_F(PlayerDataTest, CountsCardsAndMinutes)
 
     GameDefines::CalculateMatchTime({.total = 300, .normal = 225});
     player.CalculatePlayerMinutes(225000);
-    EXPECT_EQ(player.Minutes, 0u) << "he never came on";
+    EXPECT_EQ(player.Minutes, 0u) << "the player never came on";
     player.SetActiveMatchTimeStamp(1000);
     player.CalculatePlayerMinutes(500);
-    EXPECT_EQ(player.Minutes, 0u) << "the match was over before he came on";
+    EXPECT_EQ(player.Minutes, 0u) << "the match was over before the player came on";
     player.SetActiveMatchTimeStamp(0);
     player.CalculatePlayerMinutes(225000);
     player.CalculatePlayerMinutes(300000);

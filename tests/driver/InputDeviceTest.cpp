@@ -263,7 +263,7 @@ TEST_F(UserHandsTest, KeepTheirDeviceInANewMatch)
     }
 }
 
-/// When a page comes up, users let go of the stick to read it, and their player should go on running.
+/// When a page comes up, users let go of the stick to read it, and their player should keep running.
 TEST_F(UserHandsTest, KeepRunningUntilTheStickMoves)
 {
     engine::Input input;

@@ -25,8 +25,8 @@ public:
 
     explicit MatchRelay(std::function<void(int side, const Bytes&)> send) : send(std::move(send)) {}
 
-    /// Gives a side to a new user. If the side was in a match, its users go on alone, since the new one starts another
-    /// match.
+    /// Gives a side to a new user. If the side was in a match, its users continue alone, since the new one starts
+    /// another match.
     void Join(int side)
     {
         if (sides[side].hasCome && sides[1 - side].hasCome) Release();
@@ -34,7 +34,7 @@ public:
         checkValues = {};
     }
     /// Called when a side's program has ended. The other side may still have to play the end of the match, and soon
-    /// goes on alone. A user who leaves before a rival has come is forgotten.
+    /// continues alone. A user who leaves before a rival has come is forgotten.
     void Leave(int side, uint32_t now)
     {
         if (!sides[1 - side].hasCome) return void(sides[side] = {.isAlone = true});
@@ -62,7 +62,7 @@ private:
         Bytes last = {0, 0, 0, 0, 0xff, 0xff};
         uint32_t heard = 0, mostSilence = kGone;
         uint32_t owed = 0;   ///< how far this side's inputs are behind
-        bool isLate = false; ///< the match has gone on without this side, which hasn't caught up yet
+        bool isLate = false; ///< the match has continued without this side, which hasn't caught up yet
         bool hasCome = false, hasSeenReplay = false;
         bool isAlone = false; ///< plays on alone: its messages are ignored until it joins again
     };
@@ -151,11 +151,11 @@ inline void MatchRelay::Update(uint32_t now)
         SendPair();
 }
 
-/// Drops the old inputs of a user whose connection was broken, since the match has gone on meanwhile: only the newest
+/// Drops the old inputs of a user whose connection was broken, since the match has continued meanwhile: only the newest
 /// count. One-off requests are kept.
 inline void MatchRelay::SkipOldInputs(Side& side)
 {
-    constexpr size_t kMaxAtOnce = 10; // a slow client may send that many per picture
+    constexpr size_t kMaxAtOnce = 10; // a slow client may send that many per frame
     if (side.inputs.size() <= kMaxAtOnce) return;
     Bytes newest = side.inputs.back();
     for (const Bytes& old : side.inputs)

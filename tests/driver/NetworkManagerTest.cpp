@@ -157,7 +157,7 @@ TEST_F(NetworkManagerTest, ReconnectsOnlyToTheGameServer)
     server.CloseClient();
     EXPECT_EQ(Hear("closed "), "closed ");
 
-    // The login server's last message and its loss are handled only when the scripts have already gone on.
+    // The login server's last message and its loss are handled only when the scripts have already moved on.
     network.SendConnectLoginServer("127.0.0.1", server.Port());
     ASSERT_TRUE(server.Accept());
     Hear("101 ");

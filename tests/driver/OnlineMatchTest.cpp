@@ -164,7 +164,7 @@ protected:
             client.launch->showsPauses = true;
             client.watcher.emplace(*client.launch, [&client](Match& match) { client.Watch(match); });
             client.watcher->On<ReplayWanted>([&client, side](const ReplayWanted&) {
-                // One of them watches for so long that the relay goes on without waiting.
+                // One of them watches for so long that the relay continues without waiting.
                 client.replayEnds = client.frames + 20 + 340 * side;
             });
             client.watcher->On<TimeoutBegun>([&client, side](const TimeoutBegun&) {
@@ -491,7 +491,7 @@ TEST_F(MatchRelayTest, AllowsAMinuteForATimeout)
     EXPECT_EQ(released, 2);
 }
 
-/// The match has gone on without the user whose connection was broken.
+/// The match has continued without the user whose connection was broken.
 TEST_F(MatchRelayTest, SkipsOldInputsAfterALostConnection)
 {
     uint32_t now = 0;

@@ -141,7 +141,7 @@ TEST_F(CameraFollowTest, KeepsBallAndPlayerInTheClassicView)
     }
 }
 
-/// The taker has to stay away from the picture's edges, where the match screen has its panels.
+/// The taker has to stay away from the frame's edges, where the match screen has its panels.
 TEST_F(CameraFollowTest, ShowsTheThrowInTaker)
 {
     for (const CameraViewType type : {classic, Verticalview, dynamic}) {
@@ -160,7 +160,7 @@ TEST_F(CameraFollowTest, ShowsTheThrowInTaker)
     }
 }
 
-/// The point that follows the ball smoothly falls behind it, but the picture must not.
+/// The point that follows the ball smoothly falls behind it, but the camera must not.
 TEST_F(CameraFollowTest, KeepsUpWithTheBall)
 {
     CameraFollow& view = Create();

@@ -62,7 +62,7 @@ TEST_F(MatchViewTest, DoesntAffectTheMatch)
     EXPECT_LT(replayed, 25);
 }
 
-/// With a rival, the match goes on only some time after the user has skipped the replay.
+/// With a rival, the match resumes only some time after the user has skipped the replay.
 TEST_F(MatchViewTest, StopsASkippedReplay)
 {
     Launch& launch = Start();

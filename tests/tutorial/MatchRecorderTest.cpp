@@ -329,7 +329,7 @@ TEST_F(MatchRecorderTest, EndsARecordOnRequest)
     }
 }
 
-/// A match must go on with any damaged record that can still be read.
+/// A match must continue with any damaged record that can still be read.
 TEST_F(MatchRecorderTest, SurvivesDamagedRecords)
 {
     InputRecord input = Situation();

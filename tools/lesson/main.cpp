@@ -17,7 +17,7 @@ seeds:N         Tries the seeds 1 to N, and prints those with which the record e
 nopass          The computer's players don't pass, as in tutorials with NoPass.
 )";
 
-/// For how many ms play goes on after the last step.
+/// How long play continues after the last step, in ms.
 constexpr uint64_t kAfterwards = 4000;
 
 class Lesson {

@@ -146,7 +146,7 @@ int main(int count, char** words)
         double now = options["at"] * step;
         for (int time = 0; time < options["times"]; ++time) {
             for (size_t i = 0; i < notes.size(); ++i, now += step) {
-                if (notes[i] == "." || notes[i] == "-") continue; // a rest, or the last note goes on
+                if (notes[i] == "." || notes[i] == "-") continue; // a rest, or the last note continues
                 double length = step - options["gap"];
                 for (size_t next = i + 1; next < notes.size() && notes[next] == "-"; ++next)
                     length += step;

@@ -101,7 +101,7 @@ function Arrival:CloseOptions()
     self.portraits = nil
 end
 
--- Goes on after the user's choice, with the line of the chosen player.
+-- Continues after the user's choice, with the line of the chosen player.
 function Arrival:UpdateStoryByID(line, player)
     self:CloseOptions()
     self:GoTo {time = 20.5, line = line}

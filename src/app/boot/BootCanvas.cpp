@@ -26,7 +26,7 @@ void BootCanvas::OnCreate()
     for (const std::string name : {"Common", "Boot"}) {
         const std::string file = engine::AssetPackage::FileName("canvas_" + engine::ToLower(name));
         auto package = engine::AssetPackage::Open(Util::AppContentPath() + file);
-        if (!package) return; // already logged; the start-up goes on without its screens
+        if (!package) return; // already logged; the start-up continues without its screens
         own.Add(*package, name + "_ui.bytes");
         packages.push_back(std::move(package));
     }

@@ -51,7 +51,7 @@ engine::Routine AppPackage::OnDownLoadApk()
     } catch (const std::exception& error) {
         engine::Log::Error("下载APK包失败: {}", error.what());
     }
-    LoadResource::Tell(&LoadResource::Hide); // the game goes on if the user doesn't install the package
+    LoadResource::Tell(&LoadResource::Hide); // the game continues if the user doesn't install the package
     if (apkPath.empty() || !IsSigned()) co_return;
     versions.UpdateVersion();
     DataFolder::MarkIncomplete(); // the new program comes with its own data

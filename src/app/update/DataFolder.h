@@ -8,7 +8,8 @@
 namespace drevan {
 
 /// Replaces the data folder as a whole, never file by file. Its next content is collected in a folder beside it, which
-/// takes its place once it is complete. If that is interrupted, the next start goes on with the files collected so far.
+/// takes its place once it is complete. If that is interrupted, the next start continues with the files collected so
+/// far.
 class DataFolder {
 public:
     DataFolder();

@@ -51,7 +51,7 @@ void AiController::Think(ActionCandidateList& list)
     if (player.IsGoalkeeper()) {
         course = KeeperDecision(list, keeperWay);
     } else if (isHigh || IsOnBall()) {
-        // On a user's side, the user plays the ball, except for high balls that reach other players.
+        // In a user's team, the user plays the ball, except for high balls that reach other players.
         if (player.BallReachTime() <= 999 && (isHigh || !Team().HasUserControl())) course = ScoreOnBall(list, isHigh);
     } else {
         course = RoleBehaviour::Of(player.GetFormationEntry().role).ComputeMove(*this);
@@ -77,7 +77,7 @@ bool AiController::IsOnBall() const
     return match.BallOwner() == &Player() || (match.PossessingSide() == -1 && IsActivePlayer());
 }
 
-/// True if the side has sent this player to the ball, if an opponent nearby stands still with it, or if he has just
+/// True if the team has sent this player to the ball, if an opponent nearby stands still with it, or if he has just
 /// lost it.
 bool AiController::ShouldRunToBall() const
 {

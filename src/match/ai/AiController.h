@@ -35,7 +35,7 @@ public:
 private:
     bool IsOnBall() const;
     bool ShouldRunToBall() const;
-    /// Whether the player is quick enough for another action. Always true on a user's side; random on the computer's,
+    /// Whether the player is quick enough for another action. Always true in a user's team; random in the computer's,
     /// where tired players fail more often.
     bool ReactsInTime() const;
 
@@ -76,7 +76,7 @@ private:
     void MarkCarrier(const MatchPlayer& carrier, Course& desired) const;
     IntVector3 MarkingPosition(const MatchPlayer& opponent) const;
 
-    // Orders from a user whose side the computer plays
+    // Orders from a user whose team the computer plays
     void ReadOrders();
     void Order(UserOrder order);
     void ReadTeamFocus();

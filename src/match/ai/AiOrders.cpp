@@ -1,5 +1,5 @@
-// Orders of a user whose side the computer plays. The buttons give orders to the active player, and set the focus of
-// the whole side.
+// Orders of a user whose team the computer plays. The buttons give orders to the active player, and set the focus of
+// the whole team.
 
 #include "animation/EffectAttachPoint.h"
 #include "match/ai/AiController.h"
@@ -81,7 +81,7 @@ bool AiController::IsOrderOver() const
     const bool hasLostBall = state.action.mode == Mode::Attacking && !match.IsSetPieceRunning() &&
                              !(player.ActiveSpecialMove() & SpecialMove::PowerShot) &&
                              player.BallReachTime() > player.PreviousBallReachTime() + 700;
-    // An order to slide stands until the player slides, or until his side has the ball.
+    // An order to slide stands until the player slides, or until his team has the ball.
     const bool isStillToSlide = state.action.mode == Mode::None && state.action.order == UserOrder::Slide;
     const bool needsNoSlide = player.CurrentAction() == PlayerAction::Sliding || OwnSidePossesses();
     return IsActionOver() || hasLostBall || (isStillToSlide && needsNoSlide);
@@ -93,7 +93,7 @@ bool IsDefensive(TeamFocus focus) { return focus >= TeamFocus::focusPressure; }
 
 } // namespace
 
-/// Sets the focus of the whole side by the buttons. Pressing the same button again makes the focus stronger.
+/// Sets the focus of the whole team by the buttons. Pressing the same button again makes the focus stronger.
 void AiController::ReadTeamFocus()
 {
     MatchTeam& team = Team();

@@ -162,7 +162,7 @@ IntVector3 AiController::PositionTarget(IntVector3 target, Run run) const
     if (run == Run::Forward)
         influences.push_back(AiEvaluator::PullFrom({ahead * GameDefines::pitchHalfWL, here.y / 2, 0}, 2));
 
-    // Room: away from opponents, from the path of the ball, and from team-mates while the side is on top
+    // Room: away from opponents, from the path of the ball, and from team-mates while the team is on top
     SFix wanted = RoomWanted(player.GetFormationEntry().role) * 0.7_fix;
     if (run != Run::None) wanted /= 2;
     const IntVector3 between = ball * 0.3_fix + here * 0.7_fix;

@@ -1,4 +1,4 @@
-// What the computer's players do while the ball is dead or a restart is taken.
+// What the computer's players do while the ball is dead or a set piece is taken.
 
 #include "animation/AnimationDatabase.h"
 #include "match/ai/AiController.h"

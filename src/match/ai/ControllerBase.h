@@ -58,7 +58,7 @@ public:
 
     virtual void Attach(MatchPlayerBase& person);
     virtual void Reset() {}
-    /// Called when the ball has been played, or when the side gets a new active player.
+    /// Called when the ball has been played, or when the team gets a new active player.
     virtual void OnActiveChanged() {}
 
     virtual int32_t ReactionDelayMs() const;

@@ -23,7 +23,7 @@ struct FormationBlock {
     bool useOwnEntry = false; ///< use the slot that a player fills now instead of his original one
 };
 IntVector3 MapFormationSlot(const MatchPlayer& player, const FormationBlock& block);
-/// Returns the crossing zone in which the side's active player stands: 1, 2, or 0 if he is in neither.
+/// Returns the crossing zone in which the team's active player stands: 1, 2, or 0 if he is in neither.
 int32_t ClassifyCrossZone(const MatchTeam& team);
 
 } // namespace AiEvaluator

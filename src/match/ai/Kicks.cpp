@@ -231,7 +231,7 @@ IntVector3 ResolveShotTarget(const MatchPlayer& shooter, const ActionCandidate& 
     const IntVector3 toPost = toGoalLine(-end * FixMath::SignNonZero(turn) * GameDefines::goalHalfWidthL);
     SFix off = turn / (SFix::Abs(IntVector3::SignedAngleXY(toCentre, toPost)) * 6);
 
-    // On a user's side, shots don't go wide, and good shooters don't shoot straight at the keeper.
+    // In a user's team, shots don't go wide, and good shooters don't shoot straight at the keeper.
     if (team.IsLocalTeam()) {
         const SFix skill = 1 - FixMath::InverseLerp(1 - shooter.GetStat(PlayerStat::TechShot), 0, 0.5_fix);
         const SFix least = SFix::Sqrt(skill) * 0.6_fix;

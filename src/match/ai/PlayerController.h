@@ -31,7 +31,7 @@ public:
     /// Compares the player's time to the ball with the fastest opponent's: 1 if they are equal, more if the player is
     /// faster.
     SFix ReachAdvantage() const;
-    /// The momentum of the player's side, from 0.5 to 1.5, or less near a ball that the opponents will clearly reach
+    /// The momentum of the player's team, from 0.5 to 1.5, or less near a ball that the opponents will clearly reach
     /// first.
     SFix Momentum() const;
 

@@ -13,7 +13,7 @@ namespace AiEvaluator {
 namespace {
 
 /// Returns the players with the lowest keys, the lowest first. Leaves out players for whom `keyOf` returns no key.
-/// Players with equal keys stay in the side's order.
+/// Players with equal keys stay in the team's order.
 template <class KeyOf>
 PlayerList Lowest(const MatchTeam& team, size_t maxCount, KeyOf keyOf)
 {
@@ -119,7 +119,7 @@ MatchPlayer* SwitchTargetDefender(const MatchTeam& team, bool skipUserControlled
     const IntVector3 ballSoon = match.ball.PredictL(100).Flat();
     const IntVector3 play = owner ? owner->Position() / 2 + ballSoon / 2 : ballSoon;
 
-    // The stronger the side is at the ball, the further forward it looks for a player.
+    // The stronger the team is at the ball, the further forward it looks for a player.
     const IntVector3 centre = {play.x, play.y * 8 / 10, 0};
     const IntVector3 eightMetresBack = team.OwnGoalVector() * 8;
     const IntVector3 behind = (centre + eightMetresBack) * 0.6_fix + team.ActivePlayer().Position() * 0.4_fix;

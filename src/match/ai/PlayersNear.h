@@ -15,10 +15,10 @@ class PerceptionFrame;
 
 using PlayerList = FixedList<MatchPlayer*, kMaxPlayers>;
 
-/// Finds the players of a side near a point or a line. Only players on the pitch count. Lengths are in 0.1 mm.
+/// Finds the players of a team near a point or a line. Only players on the pitch count. Lengths are in 0.1 mm.
 namespace AiEvaluator {
 
-/// Returns all players within the radius, in the side's order. A radius below 1000 is in metres; 0 means no limit.
+/// Returns all players within the radius, in the team's order. A radius below 1000 is in metres; 0 means no limit.
 PlayerList PlayersWithin(const MatchTeam& team, IntVector3 point, int64_t radius);
 MatchPlayer* NearestTeammate(const MatchTeam& team, IntVector3 point, bool skipUserControlled,
                              const MatchPlayer* except = nullptr);
@@ -36,7 +36,7 @@ bool IsInAreas(const MatchPlayer& player, int32_t areaSet);
 /// the defended goal.
 int64_t OffsideLine(const Match& match, const PerceptionFrame& frame, int32_t defendingTeam, int32_t lookAheadMs);
 /// Returns the only outfield player between the ball and his own goal. Null if there are none or several, or if the
-/// side is attacking.
+/// team is attacking.
 MatchPlayer* LastDefender(const MatchTeam& team, const Ball& ball);
 /// Returns the player to whom a user should switch while defending; null if there is none.
 MatchPlayer* SwitchTargetDefender(const MatchTeam& team, bool skipUserControlled);

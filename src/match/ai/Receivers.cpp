@@ -169,7 +169,7 @@ SFix TargetPassSafety(const MatchPlayer& kicker, IntVector3 target, PlayerAction
     const SFix slow = isGround ? FixMath::InverseLerpToSFix(lane.Length(), 150000, 250000) * 0.4_fix : 0;
     const SFix end = action == PlayerAction::ThroughPass ? 1.5_fix : 1.2_fix;
 
-    // At low difficulty, the computer's side takes more risks, except near its own goal.
+    // At low difficulty, the computer's team takes more risks, except near its own goal.
     SFix fear = 0.2_fix;
     const MatchTeam& team = kicker.GetTeam();
     const SFix difficulty = kicker.GetMatch().GetDifficulty();

@@ -61,7 +61,7 @@ Course RoleBehaviour::ComputeMove(const AiController& mind) const
         target = blend(side.FormationTarget(player, true), target, FixMath::SineEase(far * slotShare, 1));
     }
 
-    // The better the side is doing, the more the player joins the attack.
+    // The better the team is doing, the more the player joins the attack.
     const SFix momentum = mind.Momentum();
     SFix attack = FixMath::InverseLerp(momentum - 0.5_fix, runFrom, runFull);
     if (isDefender) {

@@ -8,7 +8,7 @@ namespace drevan {
 class AiController;
 
 /// How defenders, midfielders or forwards play without the ball. They keep to the formation, join the attack while
-/// their side is on top, and mark opponents while it isn't. Momentum ranges from 0.5 to 1.5.
+/// their team is on top, and mark opponents while it isn't. Momentum ranges from 0.5 to 1.5.
 struct RoleBehaviour {
     SFix slotShare;               ///< 0 to 1: how far players return to their original slots away from the ball
     SFix runFrom, runFull;        ///< momentum, less 0.5, at which players begin to join the attack, and join it fully

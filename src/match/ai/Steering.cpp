@@ -26,7 +26,7 @@ void PlayerController::AddMovementCandidate(ActionCandidateList& list, const Cou
     const bool stands = speed < GameDefines::kIdleDribbleSwitchL;
     AddRunCandidate(list, {stands ? aim : velocity.NormalizedOr(desired.direction), speed},
                     Player().Position() + aim * 10);
-    // Nobody can turn round in a power dribble. If it went on without the ball, the player would run off the pitch.
+    // Nobody can turn round in a power dribble. If it continued without the ball, the player would run off the pitch.
     const bool hasBall = match.BallOwner() == &Player();
     const SpecialMove moves = hasBall ? SpecialMove::Pressure | SpecialMove::PowerDribble : SpecialMove::Pressure;
     list.back().specialMove = Common(Player().ActiveSpecialMove(), moves);

@@ -8,7 +8,7 @@ struct UserSlotState {
     PlayerIndex controlledPlayer = kNobody;
 };
 
-/// Lets one user steer one player of a side at a time.
+/// Lets one user steer one player of a team at a time.
 class UserControlSlot : public Rollback<UserSlotState> {
 public:
     UserControlSlot(MatchTeam& team, int32_t device, UserSlotColor color);
@@ -24,7 +24,7 @@ public:
     int32_t Device() const { return controller.Device(); }
 
 private:
-    int32_t Number() const; ///< index among the slots of the side
+    int32_t Number() const; ///< index among the slots of the team
 
     MatchTeam& team;
     UserController controller;

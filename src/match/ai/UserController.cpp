@@ -173,7 +173,7 @@ void UserController::AddUserMovement(ActionCandidateList& list, const Course& de
     list.back().desiredSpeed = FixMath::Unscaled(desired.speed);
 }
 
-/// True if the player has just lost the ball, while his side is still on top.
+/// True if the player has just lost the ball, while his team is still on top.
 bool UserController::IsChasingLooseBall() const
 {
     const MatchPlayer& player = Player();

@@ -200,7 +200,7 @@ IntVector3 PathPlanner::PathStepTarget(const PathRequest& request, int64_t progr
     const int64_t desiredSpeed = clip.properties.idleLevel == 2 ? ownSpeed : request.endSpeed;
     const int64_t target = FixMath::Clamp(desiredSpeed, ownSpeed - (request.hasContact ? 2000 : 6000),
                                           ownSpeed + std::max<int64_t>(extra, 0));
-    steered = steered * kUnit / length * target / kUnit; // stays 0 if the clip stands still
+    steered = steered * kUnit / length * target / kUnit; // stays 0 if the clip doesn't move
     return steered.RotatedXYL(progress * request.turnAngle / kUnit) * request.steerWeight / kUnit +
            own * (kUnit - request.steerWeight) / kUnit;
 }

@@ -71,7 +71,7 @@ int32_t MatchPlayer::DeviceForAi() const
     if (&team.ActivePlayer() != this || IsGoalkeeper()) return kNone;
     if (match.IsLockstep()) return team.HasUserControl() ? kNone : team.TeamIndex() + 1;
     if (team.UserSlots().empty()) return kNone;
-    // A recording goes on playing while slow motion waits for the user.
+    // A recording keeps playing while slow motion waits for the user.
     const RecorderState recorder = match.inputs.recorder;
     return recorder == RecorderState::Playing || recorder == RecorderState::Paused ? kRecorder : kLocal;
 }

@@ -18,7 +18,7 @@ constexpr uint64_t kGoalBreak = 3000;
 constexpr uint64_t kPhaseBreak = 1500;
 constexpr uint64_t kKickOffWait = 3200;
 constexpr uint64_t kAutoKickDelay = 10000, kKeeperDelay = 3000, kAutoKickWindow = 600;
-constexpr uint64_t kAbsentDelay = 2000; // for the restart of an absent user
+constexpr uint64_t kAbsentDelay = 2000; // for the set piece of an absent user
 constexpr uint64_t kMaxAddedTime = 20000;
 
 constexpr int64_t kLineWidth = 600; // of the touchline; the ball is out once it is beyond
@@ -119,7 +119,7 @@ void Referee::EndMatch(bool tellScripts)
     match.outbox.Send(MatchEnded{MatchEndType::MatchEnd});
 }
 
-/// Continues a training session, in which restarts are taken at once.
+/// Continues a training session, in which play resumes without a set piece.
 void Referee::TrainOn()
 {
     const bool isLed = match.inputs.recorderLeads;

@@ -26,9 +26,9 @@ struct FoulRecord {
 
 /// The current stoppage and its restart, and what the referee keeps track of. Times are in ms of SimTime.
 struct RefereeState {
-    bool active = true; ///< from the stoppage until the restart has been taken
+    bool active = true; ///< from the stoppage until the set piece has been taken
     SetPieceType setPieceType = SetPieceType::KickOff;
-    int32_t side = 0; ///< the team that takes the restart
+    int32_t side = 0; ///< the team that takes the set piece
     uint64_t stopTime = 0, maskTime = 0, placeTime = 0, resumeTime = 3000, autoKickTime = 0;
     IntVector3 position; ///< of the ball at the restart
     PlayerIndex taker = kNobody;
@@ -72,7 +72,7 @@ public:
     /// too long; e_ButtonFunction_Size if none is due. Absent users get less time. The caller keeps `keeperHoldsSince`
     /// from call to call: since when a goalkeeper has held the ball, or 0.
     ButtonFunction ForcedRestartButton(int32_t side, bool isAbsent, uint64_t& keeperHoldsSince) const;
-    /// Returns whether the team still hasn't taken its restart although its button has been pressed for it.
+    /// Returns whether the team still hasn't taken its set piece although its button has been pressed for it.
     bool IsOverdue(int32_t side) const;
 
     void SkipKickOff() { state.resumeTime = 0; }
@@ -105,7 +105,7 @@ private:
     void PlayMissedShotSounds(int32_t side);
     void CheckTouchLine();
     std::optional<int32_t> DelayingTeam() const;
-    /// Stops play. The players are placed after `placeMs`, and the restart may be taken `resumeMs` later.
+    /// Stops play. The players are placed after `placeMs`, and the set piece may be taken `resumeMs` later.
     void Stop(SetPieceType kind, int32_t side, IntVector3 position, uint64_t placeMs, uint64_t resumeMs);
     bool StartPhase();
     void EndMatch(bool tellScripts);

@@ -171,7 +171,7 @@ void MatchTeam::UpdateBallReach()
     const SFix target = state.momentum * 995 / 1000 + SFix::Clamp(state.ballReachRatio, 0.5_fix, 1.5_fix) * 5 / 1000;
     state.momentum += SFix::Clamp(target - state.momentum, -kMaxStep, kMaxStep);
 
-    // At a restart nobody races for the ball.
+    // At a set piece nobody races for the ball.
     const MatchPlayer* holder = match.ForcedBallOwner();
     if (match.IsOpenPlay() && !holder) return;
     const bool isOurs = (holder ? holder->TeamIndex() : match.PossessingSide()) == index;

@@ -1,4 +1,4 @@
-// Where a team's players stand at a restart, and who takes it.
+// Where a team's players stand at a set piece, and who takes it.
 
 #include "data/MatchData.h"
 #include "data/StoryMatchDefine.h"

@@ -37,7 +37,7 @@ private:
     engine::Asset<Material> across, down; ///< each blurs in one direction
 };
 
-/// Adds the glow to the picture of its camera.
+/// Adds the glow to the frames of its camera.
 class GlowComposite : public ImageEffect {
 public:
     float Intensity = 2;

@@ -9,12 +9,12 @@
 
 namespace drevan::stage {
 
-/// Blurs the picture of its camera. Works at an eighth of the resolution, which costs little.
+/// Blurs the frames of its camera. Works at an eighth of the resolution, which costs little.
 class ImageEffect_BlurBox : public ImageEffect {
 public:
-    float BlurSize = 0.5f; ///< 0 leaves the picture unchanged
+    float BlurSize = 0.5f; ///< 0 leaves the frame unchanged
 
-    /// Returns the size of the small textures for a picture of the given size.
+    /// Returns the size of the small textures for a frame of the given size.
     static std::pair<int, int> BlurredSize(std::pair<int, int> size)
     {
         constexpr int kSmaller = 8;

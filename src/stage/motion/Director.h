@@ -14,7 +14,7 @@ namespace drevan::stage {
 class Director : public Player {
 public:
     engine::Asset<Timeline> timeline;
-    float speed = 1;    ///< at 0 the time stands still, but clips are still called in every frame
+    float speed = 1;    ///< 0 stops the time, but clips are still called in every frame
     bool starts = true; ///< plays as soon as it's enabled
     bool repeats = false;
     bool isRealTime = false; ///< continues while the game is paused

@@ -16,7 +16,7 @@ void Blur::Draw(DrawList& list)
 {
     const auto* widget = Object().GetComponent<Widget>();
     if (!widget) return;
-    constexpr int kSmaller = 2; // the copy that is blurred has half the size of the picture
+    constexpr int kSmaller = 2; // the copy that is blurred has half the size of the frame
     const View& view = list.view;
     const std::pair size(std::max(view.pixelWidth / kSmaller, 1), std::max(view.pixelHeight / kSmaller, 1));
     if (!material.texture || material.texture->Size() != size) {
@@ -27,7 +27,7 @@ void Blur::Draw(DrawList& list)
     const float distance = (view.fromWorld * place.origin).z;
     material.Set("blur", {reach * view.PixelsPerMetre(distance) * place.x.Length() / kSmaller / 2});
 
-    const auto seenAt = [&](Vector2 corner) { // as a place in the picture, from 0, 0 at the top left to 1, 1
+    const auto seenAt = [&](Vector2 corner) { // as a place in the frame, from 0, 0 at the top left to 1, 1
         const Vector3 p = view.fromWorld * (place * Vector3{corner.x, corner.y, 0});
         const float depth = view.isFlat ? 1 : std::max(p.z, view.near);
         return Vector2{(p.x / depth / view.halfWidth + 1) / 2, (1 - p.y / depth / view.halfHeight) / 2};

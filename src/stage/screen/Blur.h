@@ -10,7 +10,7 @@ namespace drevan::stage {
 class Blur : public Renderer {
 public:
     float reach = 16;      ///< how far each pixel spreads, in canvas units
-    engine::Colour colour; ///< darkens or tints the blurred picture
+    engine::Colour colour; ///< darkens or tints the blurred area
 
     void Draw(DrawList& list) override;
 

@@ -10,8 +10,8 @@ namespace drevan::stage {
 
 class DrawList;
 
-/// A screen of the user interface. Shows everything below its object, in tree order and on top of the cameras'
-/// pictures. It fills the window or its camera's target, and is measured in canvas units, which `design` defines.
+/// A screen of the user interface. Shows everything below its object, in tree order and on top of what the
+/// cameras show. It fills the window or its camera's target, and is measured in canvas units, which `design` defines.
 class Canvas : public engine::Component {
 public:
     int order = 0;                 ///< higher orders cover lower ones
@@ -32,7 +32,7 @@ public:
     static Canvas* Of(const engine::SceneObject& object);
     bool StandsInWorld() const { return distance > 0 && camera; }
     View GetView(int pixelWidth, int pixelHeight) const;
-    /// Updates the places of all widgets now, not only with the next picture.
+    /// Updates the places of all widgets now, not only with the next frame.
     void Arrange();
 
     static void Describe(auto& fields)

@@ -16,8 +16,8 @@ namespace drevan::stage {
 
 class DrawList;
 
-/// Lines, labels and buttons for developers, drawn over the picture for one frame. Positions are in pixels from the top
-/// left corner. Also shows the contents of Engine::debugDrawing.
+/// Lines, labels and buttons for developers, drawn over everything else for one frame. Positions are in pixels from the
+/// top left corner. Also shows the contents of Engine::debugDrawing.
 class DebugScreen : public engine::Subsystem {
 public:
     explicit DebugScreen(engine::Engine& engine);

@@ -10,7 +10,7 @@ class Engine;
 
 namespace drevan::stage {
 
-/// Plays the sounds of the user interface, such as clicks. A sound goes on even if the screen that started it is
+/// Plays the sounds of the user interface, such as clicks. A sound keeps playing even if the screen that started it is
 /// closed.
 class ScreenSounds : public engine::Subsystem {
 public:

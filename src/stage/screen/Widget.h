@@ -30,7 +30,7 @@ public:
     bool isFree = false;   ///< ignores `alpha` and `touchable` of the widgets around it
     bool clips = false;    ///< hides whatever reaches beyond the rectangle
 
-    /// Returns the rectangle in the object's local coordinates, as of the last picture. In the world it's in metres.
+    /// Returns the rectangle in the object's local coordinates, as of the last frame. In the world it's in metres.
     Rect Area() const;
     /// True if y points downward on the widget's canvas.
     bool IsDownward() const;
@@ -51,7 +51,7 @@ public:
 
 private:
     friend class Canvas;
-    std::optional<Rect> area; ///< empty outside canvases and before the first picture
+    std::optional<Rect> area; ///< empty outside canvases and before the first frame
     bool isDownward = false;
 };
 

@@ -262,8 +262,8 @@ TEST_F(UpdateTest, DownloadsOnlyNewFilesOnce)
     }
 }
 
-/// After any wrong answer the old data stays, and nothing is written elsewhere. Once the answers are right, the start
-/// goes on.
+/// After any wrong answer the old data stays, and nothing is written elsewhere. Once the answers are right, the
+/// start-up continues.
 TEST_F(UpdateTest, WrongAnswersChangeNothing)
 {
     struct Case {
@@ -410,7 +410,7 @@ TEST_F(UpdateTest, InstallsOnlyASignedAppPackage)
     root.GameManager()->appPackage.DownLoadApk();
     ASSERT_TRUE(start.RunUntil([&] { return log.Contains("isn't signed"); }));
     EXPECT_FALSE(fs::exists(package));
-    EXPECT_FALSE(LoadResource::Instance()->Object().IsActive()); // the game goes on without the package
+    EXPECT_FALSE(LoadResource::Instance()->Object().IsActive()); // the game continues without the package
     EXPECT_EQ(version(), AppConst::AppVersion);
 
     server.Put("1/2.0/Drevan2.0.apk", "signed");

@@ -126,7 +126,7 @@ TEST_F(ThreadManagerTest, ACancelledDownloadReportsNothing)
     engine::LogCapture log;
     worker.AddEvent({.key = NotiConst::UPDATE_DOWNLOAD, .url = server.Address("/"), .path = target},
                     reports.Callback());
-    worker.AddEvent({.key = NotiConst::UPDATE_EXTRACT}, reports.Callback()); // jobs go on beside a download
+    worker.AddEvent({.key = NotiConst::UPDATE_EXTRACT}, reports.Callback()); // other jobs run during a download
     EXPECT_EQ(reports.Next().path, "");
     worker.DisposeDownLoadClient();
     worker.AddEvent({.key = "unknown"}, reports.Callback());

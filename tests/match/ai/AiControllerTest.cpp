@@ -86,7 +86,7 @@ TEST_F(AiControllerTest, PassesOnlyThroughFreeLanes)
     Pose(opponent.GetPlayerIndex(), Metres(10, 8));
     EXPECT_EQ(Kicks(midfielder), Actions{PlayerAction::ShortPass});
     State(forward.Body()).motion.gait = Gait::Sprint;
-    EXPECT_EQ(Kicks(midfielder), Actions{PlayerAction::ThroughPass}) << "into his run";
+    EXPECT_EQ(Kicks(midfielder), Actions{PlayerAction::ThroughPass}) << "into the forward's run";
     Pose(opponent.GetPlayerIndex(), Metres(10, 0));
     GiveBall(midfielder, 4000);
     EXPECT_EQ(Kicks(midfielder).size(), 1u);
@@ -148,16 +148,16 @@ TEST_F(AiControllerTest, KeepsTheGoal)
     };
     GiveBall(attacker);
     State(match->TeamAt(0)).momentum = SFix::kDotSix;
-    EXPECT_NEAR(SFix::ToFloat(goal()), -39, 1) << "the edge of his box";
+    EXPECT_NEAR(SFix::ToFloat(goal()), -39, 1) << "the edge of the penalty area";
     Pose(attacker.GetPlayerIndex(), Metres(20, 0));
     GiveBall(attacker);
-    EXPECT_NEAR(SFix::ToFloat(goal()), -45, 0.5) << "10 m in front of his goal line";
+    EXPECT_NEAR(SFix::ToFloat(goal()), -45, 0.5) << "10 m in front of the goal line";
 
     GiveBall(keeper);
     PutBall(keeper.Position() + Metres(3, 4));
     const ActionCandidate run = Think(keeper).back();
     EXPECT_LT(IntVector3::Distance(run.desiredDirection, {6000, 8000, 0}), 500)
-        << "he runs to a loose ball that counts as his";
+        << "the keeper runs to a loose ball that counts as his";
     EXPECT_GT(run.desiredSpeed, 4);
 }
 
@@ -217,7 +217,7 @@ TEST_F(AiControllerTest, FollowsTheOrdersOfAUser)
     GiveBall(striker);
     State(team).isAttacking = true;
     press({});
-    EXPECT_EQ(Kicks(striker), Actions{}) << "without an order, he runs nearer to the goal first";
+    EXPECT_EQ(Kicks(striker), Actions{}) << "without an order, the striker runs nearer to the goal first";
     press({e_ButtonFunction_Shot, e_ButtonFunction_Coach_2});
     EXPECT_EQ(Kicks(striker), Actions{PlayerAction::Shot}) << "even though the coach wants play on the left";
     EXPECT_EQ(team.FocusLevel(), 30);
@@ -240,7 +240,7 @@ TEST_F(AiControllerTest, FollowsTheOrdersOfAUser)
     EXPECT_GT(team.GetTeamAi().TeamPressureUntil(), match->SimTime());
     EXPECT_EQ(team.TacticStyle(), TeamTacticFocus::left);
     const IntVector3 way = Think(striker).back().desiredDirection;
-    EXPECT_LT(IntVector3::Distance(way, {10000, 0, 0}), 1500) << "he runs at the ball";
+    EXPECT_LT(IntVector3::Distance(way, {10000, 0, 0}), 1500) << "the striker runs at the ball";
 
     const auto slides = [&] {
         const auto isSlide = [](const ActionCandidate& candidate) { return candidate.action == PlayerAction::Sliding; };

@@ -47,7 +47,7 @@ TEST_F(FoulsTest, ASlideIsWorseFromBehindOrTooLate)
     EXPECT_EQ(Slide(IntVector3::AxisY, {25, 20, 0}).level, FoulRecord::None) << "at the ball";
     EXPECT_EQ(Slide(IntVector3::AxisX, {60, 20, 50000}).level, FoulRecord::Red) << "nowhere near it";
     State(offender).lastTouchTime = match->SimTime() - 600;
-    EXPECT_EQ(Slide(IntVector3::AxisX).level, FoulRecord::None) << "he has played the ball";
+    EXPECT_EQ(Slide(IntVector3::AxisX).level, FoulRecord::None) << "the offender has played the ball";
 }
 
 TEST_F(FoulsTest, ShowsNoCardsToADepletedTeam)

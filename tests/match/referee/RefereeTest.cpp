@@ -79,7 +79,7 @@ TEST_F(RefereeTest, AGoalCountsOnceAndTheOtherSideKicksOff)
     State(*match).shownClock = GameDefines::kFirstHalfTime + 10;
     State(*match).isPaused = true;
     match->EndReplay();
-    Run(1); // while the mask after the replay covers the picture
+    Run(1); // while the mask after the replay covers the screen
     EXPECT_NE(match->referee.State().taker, kNobody);
     EXPECT_EQ(match->Period(), MatchPhase::SecondHalf);
     EXPECT_GT(State(Player(11)).staminaRecoveryAmount, 0);

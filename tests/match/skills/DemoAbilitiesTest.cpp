@@ -66,7 +66,7 @@ TEST_F(AbilityTest, DemonstrationAbilitiesDoWhatTheirFilesSay)
     startSkill(995, striker);
     EXPECT_EQ(striker.ActiveSpecialMove(), SpecialMove::CrossOver);
     raise(SkillTrigger::AnimationBegin, SpecialMove::CrossOver);
-    EXPECT_EQ(striker.ActiveSpecialMove(), SpecialMove::None) << "he does it once";
+    EXPECT_EQ(striker.ActiveSpecialMove(), SpecialMove::None) << "the move works only once";
     startSkill(996, striker);
     EXPECT_EQ(striker.SpecialMoveValue(), 500);
     raise(SkillTrigger::TouchBall, SpecialMove::PowerShot);
@@ -90,13 +90,13 @@ TEST_F(AbilityTest, DemonstrationAbilitiesDoWhatTheirFilesSay)
     EXPECT_GT(Player(kOpponent).SkillCooldownUntil(), match->PlayingTime()) << "2002 locks the opponent's skills";
     isHurt = loses(kOpponent);
     raise(SkillTrigger::DefenseSccess);
-    EXPECT_TRUE(isHurt() && has(kOpponent, 202)) << "2003 rattles him";
+    EXPECT_TRUE(isHurt() && has(kOpponent, 202)) << "2003 rattles the opponent";
 
     PlayerTechnique& charge = techniques.emplace_back(striker, 998);
     charge.ResetForRecording();
     isHurt = loses(kOpponent);
     raise(SkillTrigger::BodyCollisionSP);
-    EXPECT_FALSE(isHurt()) << "his side isn't on top";
+    EXPECT_FALSE(isHurt()) << "the striker's team isn't on top";
     State(match->TeamAt(0)).momentum = 1.2_fix;
     raise(SkillTrigger::BodyCollisionSP);
     EXPECT_TRUE(isHurt());

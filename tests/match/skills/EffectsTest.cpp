@@ -36,7 +36,7 @@ TEST_F(AbilityTest, AFullGroupDropsItsOldestBuff)
     const auto setPriority = [this](int32_t buff, int32_t priority) {
         const_cast<Config::PlayerBuffDefine*>(match->skillConstants.FindBuff(buff)->row)->BuffGroupPriority = priority;
     };
-    ASSERT_TRUE(effects.HasBuff(2)) << "from the tactic of his side";
+    ASSERT_TRUE(effects.HasBuff(2)) << "from the tactic of the player's team";
     effects.AddBuff(1, player, 1, 0);
     EXPECT_TRUE(effects.HasBuff(2));
     setPriority(3, 0);
