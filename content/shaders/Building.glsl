@@ -3,14 +3,14 @@
 PASSED vec3 tint;
 PASSED vec2 at;
 
-#ifdef CORNERS
+#ifdef VERTICES
 void main()
 {
-    Place place = PlaceOfCorner();
-    gl_Position = toPicture * vec4(Put(place, vec4(cornerPlace, 1)), 1);
-    at = cornerTexture;
-    vec3 light = Lit(normalize(Put(place, vec4(cornerNormal, 0))), 1.0) * buildings;
-    tint = colour.rgb * cornerColour.rgb * mix(vec3(1), light, cornerColour.a);
+    Place place = PlaceOfVertex();
+    gl_Position = toPicture * vec4(Put(place, vec4(vertexPlace, 1)), 1);
+    at = vertexTexture;
+    vec3 light = Lit(normalize(Put(place, vec4(vertexNormal, 0))), 1.0) * buildings;
+    tint = colour.rgb * vertexColour.rgb * mix(vec3(1), light, vertexColour.a);
 }
 #else
 void main() { pixel = CutPicture(at, tint); }

@@ -1,6 +1,6 @@
-// This file is put in front of every shader. A shader is one file for both stages: with CORNERS defined it is the
+// This file is put in front of every shader. A shader is one file for both stages: with VERTICES defined it is the
 // vertex shader, without it the fragment shader. PASSED variables go from the first to the second. A shader without a
-// part for CORNERS has only the second stage (PLAIN): it finds its colour in `tint` and its texture coordinates in
+// part for VERTICES has only the second stage (PLAIN): it finds its colour in `tint` and its texture coordinates in
 // `at`.
 precision highp float;
 precision highp int;
@@ -32,32 +32,32 @@ vec3 Lit(vec3 normal, float openness)
            sun * inSun * max(dot(normal, toSun), 0.0) * (0.4 + 0.6 * openness);
 }
 
-#ifdef CORNERS
+#ifdef VERTICES
 #define PASSED out
-layout(location = 0) in vec3 cornerPlace;
-layout(location = 1) in vec3 cornerNormal;
-layout(location = 2) in vec2 cornerPicture;
+layout(location = 0) in vec3 vertexPlace;
+layout(location = 1) in vec3 vertexNormal;
+layout(location = 2) in vec2 vertexPicture;
 uniform vec4 textureAt; // scale and offset of the texture
-#define cornerTexture (cornerPicture * textureAt.xy + textureAt.zw)
-layout(location = 3) in vec4 cornerColour;
-layout(location = 4) in uvec4 cornerBones;
-layout(location = 5) in vec4 cornerWeights;
+#define vertexTexture (vertexPicture * textureAt.xy + textureAt.zw)
+layout(location = 3) in vec4 vertexColour;
+layout(location = 4) in uvec4 vertexBones;
+layout(location = 5) in vec4 vertexWeights;
 
 layout(std140) uniform Places { vec4 rows[1020]; }; // matrices of three rows; those of one instance lie together
 uniform int placesEach;                             // matrices per instance; 0 if vertices are in world space already
 
 struct Place { vec4 x, y, z; };
-Place PlaceOfCorner()
+Place PlaceOfVertex()
 {
     if (placesEach == 0) return Place(vec4(1, 0, 0, 0), vec4(0, 1, 0, 0), vec4(0, 0, 1, 0));
     int first = gl_InstanceID * placesEach * 3;
     if (placesEach == 1) return Place(rows[first], rows[first + 1], rows[first + 2]);
     Place place = Place(vec4(0), vec4(0), vec4(0));
     for (int i = 0; i < 4; ++i) {
-        int row = first + int(cornerBones[i]) * 3;
-        place.x += cornerWeights[i] * rows[row];
-        place.y += cornerWeights[i] * rows[row + 1];
-        place.z += cornerWeights[i] * rows[row + 2];
+        int row = first + int(vertexBones[i]) * 3;
+        place.x += vertexWeights[i] * rows[row];
+        place.y += vertexWeights[i] * rows[row + 1];
+        place.z += vertexWeights[i] * rows[row + 2];
     }
     return place;
 }
@@ -79,12 +79,12 @@ vec4 CutPicture(vec2 at, vec3 tint)
 #ifdef PLAIN
 PASSED vec4 tint;
 PASSED vec2 at;
-#ifdef CORNERS
+#ifdef VERTICES
 void main()
 {
-    gl_Position = toPicture * vec4(Put(PlaceOfCorner(), vec4(cornerPlace, 1)), 1);
-    at = cornerTexture;
-    tint = colour * cornerColour;
+    gl_Position = toPicture * vec4(Put(PlaceOfVertex(), vec4(vertexPlace, 1)), 1);
+    at = vertexTexture;
+    tint = colour * vertexColour;
 }
 #endif
 #endif

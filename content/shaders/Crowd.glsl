@@ -5,23 +5,23 @@
 PASSED vec3 tint;
 PASSED vec2 at;
 
-#ifdef CORNERS
+#ifdef VERTICES
 void main()
 {
-    Place group = PlaceOfCorner();
-    vec3 seat = Put(group, vec4(cornerPlace, 1)), middle = Put(group, vec4(0, 0, 0, 1));
+    Place group = PlaceOfVertex();
+    vec3 seat = Put(group, vec4(vertexPlace, 1)), middle = Put(group, vec4(0, 0, 0, 1));
     vec3 up = Put(group, vec4(0, 1, 0, 0)), ahead = Put(group, vec4(0, 0, 1, 0)), toEye = eye - seat;
     float cheers = step(1.1, length(ahead)), chance = fract(middle.x * 0.37 + middle.z * 0.73 + middle.y * 1.9);
-    at = vec2(cornerTexture.x, (cornerTexture.y + cheers + 2.0 * floor(chance * 4.0)) / 8.0);
+    at = vec2(vertexTexture.x, (vertexTexture.y + cheers + 2.0 * floor(chance * 4.0)) / 8.0);
     float openness = 1.04 - 0.06 * middle.y; // less light under the roof
-    tint = cornerColour.rgb * openness * Lit(normalize(ahead + vec3(0, 0.5, 0)), 1.0) * buildings;
+    tint = vertexColour.rgb * openness * Lit(normalize(ahead + vec3(0, 0.5, 0)), 1.0) * buildings;
     gl_Position = vec4(2);
     if (dot(ahead.xz, toEye.xz) < 0.0) return; // nobody sees a stand from behind
     vec2 right = normalize(vec2(-toEye.z, toEye.x));
-    float time = cornerColour.a + chance;
-    float wave = sin(seconds * (5.0 + 3.0 * cornerColour.a) + time * 40.0);
-    vec3 place = seat + vec3(right.x, 0, right.y) * cornerNormal.x;
-    place.y += cornerNormal.y + up.y - 1.0 + 0.03 * wave + 0.14 * cheers * max(wave, 0.0);
+    float time = vertexColour.a + chance;
+    float wave = sin(seconds * (5.0 + 3.0 * vertexColour.a) + time * 40.0);
+    vec3 place = seat + vec3(right.x, 0, right.y) * vertexNormal.x;
+    place.y += vertexNormal.y + up.y - 1.0 + 0.03 * wave + 0.14 * cheers * max(wave, 0.0);
     gl_Position = toPicture * vec4(place, 1);
 }
 #else

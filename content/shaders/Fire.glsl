@@ -5,12 +5,12 @@ PASSED vec3 normal;
 PASSED vec3 toEye;
 PASSED vec3 place;
 
-#ifdef CORNERS
+#ifdef VERTICES
 void main()
 {
-    Place bones = PlaceOfCorner();
-    normal = normalize(Put(bones, vec4(cornerNormal, 0)));
-    place = Put(bones, vec4(cornerPlace, 1)) + normal * 0.01;
+    Place bones = PlaceOfVertex();
+    normal = normalize(Put(bones, vec4(vertexNormal, 0)));
+    place = Put(bones, vec4(vertexPlace, 1)) + normal * 0.01;
     toEye = eye - place;
     gl_Position = toPicture * vec4(place, 1);
 }

@@ -7,12 +7,12 @@ PASSED vec3 toEye;
 uniform vec4 fade;
 uniform vec4 size;
 
-#ifdef CORNERS
+#ifdef VERTICES
 void main()
 {
-    Place place = PlaceOfCorner();
-    normal = normalize(Put(place, vec4(cornerNormal, 0)));
-    vec3 swollen = Put(place, vec4(cornerPlace, 1)) + normal * max(size.x - 1.0, 0.0);
+    Place place = PlaceOfVertex();
+    normal = normalize(Put(place, vec4(vertexNormal, 0)));
+    vec3 swollen = Put(place, vec4(vertexPlace, 1)) + normal * max(size.x - 1.0, 0.0);
     toEye = normalize(eye - swollen);
     gl_Position = toPicture * vec4(swollen, 1);
 }

@@ -4,12 +4,12 @@
 PASSED vec4 tint;
 PASSED vec3 place;
 
-#ifdef CORNERS
+#ifdef VERTICES
 void main()
 {
-    place = Put(PlaceOfCorner(), vec4(cornerPlace, 1));
+    place = Put(PlaceOfVertex(), vec4(vertexPlace, 1));
     gl_Position = toPicture * vec4(place, 1);
-    tint = vec4(mix(vec3(1), colour.rgb, cornerColour.a), 1) * cornerColour;
+    tint = vec4(mix(vec3(1), colour.rgb, vertexColour.a), 1) * vertexColour;
 }
 #else
 void main()

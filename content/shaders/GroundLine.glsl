@@ -7,13 +7,13 @@ PASSED float across;
 PASSED float halfWidth;
 PASSED vec4 tint;
 
-#ifdef CORNERS
+#ifdef VERTICES
 void main()
 {
-    gl_Position = toPicture * vec4(cornerPlace, 1);
-    across = cornerTexture.x;
-    halfWidth = cornerTexture.y;
-    tint = cornerColour;
+    gl_Position = toPicture * vec4(vertexPlace, 1);
+    across = vertexTexture.x;
+    halfWidth = vertexTexture.y;
+    tint = vertexColour;
 }
 #else
 void main()

@@ -6,10 +6,10 @@
 
 uniform vec4 turn; // x: rotates the light by so many quarter turns, as floodlights shine from four sides
 
-#ifdef CORNERS
+#ifdef VERTICES
 void main()
 {
-    vec3 place = Put(PlaceOfCorner(), vec4(cornerPlace, 1)), from = toSun;
+    vec3 place = Put(PlaceOfVertex(), vec4(vertexPlace, 1)), from = toSun;
     for (float i = 0.0; i < turn.x; ++i)
         from.xz = vec2(-from.z, from.x);
     place -= from * (max(place.y, 0.0) / from.y);

@@ -2,13 +2,13 @@
 PASSED vec3 light;
 PASSED vec2 at;
 
-#ifdef CORNERS
+#ifdef VERTICES
 void main()
 {
-    Place place = PlaceOfCorner();
-    gl_Position = toPicture * vec4(Put(place, vec4(cornerPlace, 1)), 1);
-    at = cornerTexture;
-    light = colour.rgb * cornerColour.rgb * Lit(normalize(Put(place, vec4(cornerNormal, 0))), cornerColour.a);
+    Place place = PlaceOfVertex();
+    gl_Position = toPicture * vec4(Put(place, vec4(vertexPlace, 1)), 1);
+    at = vertexTexture;
+    light = colour.rgb * vertexColour.rgb * Lit(normalize(Put(place, vec4(vertexNormal, 0))), vertexColour.a);
 }
 #else
 void main() { pixel = vec4(Hazy(texture(picture, at).rgb * light), colour.a); }

@@ -7,10 +7,10 @@
 uniform vec4 _WorldPos, _ShadowProjDir, _ShadowPlane, _ShadowFadeParams, _ShadowFalloff;
 PASSED vec3 place;
 
-#ifdef CORNERS
+#ifdef VERTICES
 void main()
 {
-    place = Put(PlaceOfCorner(), vec4(cornerPlace, 1));
+    place = Put(PlaceOfVertex(), vec4(vertexPlace, 1));
     float height = max(dot(_ShadowPlane.xyz, place) - _ShadowPlane.w, 0.0);
     place -= _ShadowProjDir.xyz * (height / min(dot(_ShadowPlane.xyz, _ShadowProjDir.xyz), -0.05));
     gl_Position = toPicture * vec4(place, 1);

@@ -3,11 +3,11 @@
 #pragma sides both
 PASSED vec3 way;
 
-#ifdef CORNERS
+#ifdef VERTICES
 void main()
 {
-    way = cornerPlace;
-    gl_Position = (toPicture * vec4(eye + cornerPlace, 1)).xyww; // behind everything
+    way = vertexPlace;
+    gl_Position = (toPicture * vec4(eye + vertexPlace, 1)).xyww; // behind everything
 }
 #else
 void main()

@@ -8,7 +8,7 @@
 namespace drevan {
 
 using engine::Vector3;
-using stage::Corner, stage::DrawList, stage::Drawing, stage::Material, stage::Mesh;
+using stage::DrawList, stage::Drawing, stage::Material, stage::Mesh, stage::Vertex;
 
 namespace {
 
@@ -61,18 +61,18 @@ void Painter::AddStrip(Vector3 from, Vector3 to, float width, engine::Colour col
 {
     const Vector3 side = Cross(to - from, {0, 1, 0}).Normalized();
     const float reach = width / 2 + 0.5f; // room for soft edges: far away, a pixel is this wide
-    const auto first = uint32_t(corners.size());
+    const auto first = uint32_t(vertices.size());
     for (const Vector3 end : {from, to})
         for (const float across : {-reach, reach})
-            corners.push_back({end + side * across, {}, across, width / 2, stage::ToBytes(colour)});
-    for (const uint32_t corner : {0, 2, 1, 1, 2, 3})
-        triangles.push_back(first + corner);
+            vertices.push_back({end + side * across, {}, across, width / 2, stage::ToBytes(colour)});
+    for (const uint32_t vertex : {0, 2, 1, 1, 2, 3})
+        triangles.push_back(first + vertex);
 }
 
 std::optional<engine::Picture> Painter::Draw(const View& view, int width, int height)
 {
     const engine::Asset<Mesh> mesh = solids.Build();
-    const std::vector<Corner> strips = std::exchange(corners, {});
+    const std::vector<Vertex> strips = std::exchange(vertices, {});
     const std::vector<uint32_t> stripTriangles = std::exchange(triangles, {});
     if (!gl) return {};
     gl->MakeCurrent();

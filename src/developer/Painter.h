@@ -45,7 +45,7 @@ private:
     engine::Resources resources;
     const std::unique_ptr<engine::OffscreenGl> gl;
     std::unique_ptr<stage::Drawing> drawing;
-    std::vector<stage::Corner> corners; ///< corners of the strips
+    std::vector<stage::Vertex> vertices; ///< of the strips
     std::vector<uint32_t> triangles;
 };
 

@@ -14,8 +14,8 @@ using engine::Vector3;
 
 GoalNet::GoalNet(engine::SceneObject& net) : net(net)
 {
-    for (const stage::Corner& corner : net.GetComponent<stage::MeshRenderer>()->mesh->Corners())
-        rest.push_back(corner.place);
+    for (const stage::Vertex& vertex : net.GetComponent<stage::MeshRenderer>()->mesh->Vertices())
+        rest.push_back(vertex.place);
 }
 
 void GoalNet::Deform(Vector3 ball)
@@ -33,7 +33,7 @@ void GoalNet::Deform(Vector3 ball)
     for (const Vector3 point : rest)
         nearest = std::min(nearest, (place.ToWorld(point) - ball).Length());
 
-    const auto corners = net.GetComponent<stage::MeshRenderer>()->mesh->EditCorners();
+    const auto vertices = net.GetComponent<stage::MeshRenderer>()->mesh->EditVertices();
     for (size_t i = 0; i < rest.size(); ++i) {
         const Vector3 from = place.ToWorld(rest[i]);
         constexpr float kTiny = 0.00001f;
@@ -54,7 +54,7 @@ void GoalNet::Deform(Vector3 ball)
             const float least = std::abs(ball.x) + radius * 1.1f * std::sqrt(1 - apart * apart / (wide * wide));
             if (std::abs(to.x) < least) to.x = std::copysign(least, ball.x);
         }
-        corners[i].place = place.ToLocal(to);
+        vertices[i].place = place.ToLocal(to);
     }
     isDeformed = true;
 }
@@ -62,9 +62,9 @@ void GoalNet::Deform(Vector3 ball)
 void GoalNet::Rest()
 {
     if (!isDeformed) return;
-    const auto corners = net.GetComponent<stage::MeshRenderer>()->mesh->EditCorners();
+    const auto vertices = net.GetComponent<stage::MeshRenderer>()->mesh->EditVertices();
     for (size_t i = 0; i < rest.size(); ++i)
-        corners[i].place = rest[i];
+        vertices[i].place = rest[i];
     isDeformed = false;
 }
 

@@ -206,23 +206,23 @@ void Builder::AddGoal(float side)
         std::vector{engine::Asset<stage::Material>::Make("Lit"), Material("PlayerModel/Materials/Shadow/FakeShadow")});
 }
 
-/// Adds a net with corners close enough together for it to bulge.
+/// Adds a net with vertices close enough together for it to bulge.
 void Builder::AddNet(float side)
 {
     constexpr float kMesh = 0.12f, kStep = 0.36f;
     const float x = side * halfLength, height = SFix::ToFloat(GameDefines::goalHeight);
     const float z = SFix::ToFloat(GameDefines::goalHalfWidth), depth = SFix::ToFloat(GameDefines::goalDepth);
-    std::vector<stage::Corner> corners;
+    std::vector<stage::Vertex> vertices;
     std::vector<uint32_t> triangles;
     const auto addCloth = [&](Vector3 a, Vector3 b, Vector3 c, Vector3 d) { // a to b and d to c are opposite edges
         const float width = (b - a).Length(), length = std::max((d - a).Length(), (c - b).Length());
         const int columns = std::max(1, int(width / kStep)), rows = std::max(1, int(length / kStep));
-        const auto first = uint32_t(corners.size());
+        const auto first = uint32_t(vertices.size());
         for (int row = 0; row <= rows; ++row)
             for (int column = 0; column <= columns; ++column) {
                 const float right = float(column) / float(columns), down = float(row) / float(rows);
                 const Vector3 upper = a + (b - a) * right, lower = d + (c - d) * right;
-                corners.push_back({upper + (lower - upper) * down, {}, right * width / kMesh, down * length / kMesh});
+                vertices.push_back({upper + (lower - upper) * down, {}, right * width / kMesh, down * length / kMesh});
                 if (row == 0 || column == 0) continue;
                 const uint32_t at = first + uint32_t(row * (columns + 1) + column), above = at - uint32_t(columns) - 1;
                 triangles.insert(triangles.end(), {above - 1, above, at, above - 1, at, at - 1});
@@ -235,7 +235,7 @@ void Builder::AddNet(float side)
     for (const float end : {-z, z})
         addCloth({x, height, end}, {back, height, end}, {back, 0, end}, {x, 0, end});
     Add(side < 0 ? "GoalNetR" : "GoalNetL")
-        .AddComponent<stage::MeshRenderer>(engine::Asset<stage::Mesh>::Make(std::move(corners), std::move(triangles)),
+        .AddComponent<stage::MeshRenderer>(engine::Asset<stage::Mesh>::Make(std::move(vertices), std::move(triangles)),
                                            std::vector{Material("Stadium/NetMaterial")});
 }
 

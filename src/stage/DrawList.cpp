@@ -15,30 +15,30 @@ void DrawList::Add(const Mesh& mesh, const Material& material, std::span<const e
     places.insert(places.end(), at.begin(), at.end());
 }
 
-void DrawList::Add(const Material& material, std::span<const Corner> newCorners, std::span<const uint32_t> newTriangles,
-                   Vector3 middle)
+void DrawList::Add(const Material& material, std::span<const Vertex> newVertices,
+                   std::span<const uint32_t> newTriangles, Vector3 middle)
 {
     const auto first = uint32_t(triangles.size());
     const float distance = view.isScreen ? 0 : (view.fromWorld * middle).z;
     uint32_t layer = 0;
     bool isCut = false;
     if (view.isScreen) {
-        const Rect area = AreaOf(newCorners), seen = Common(area, limits.shown);
+        const Rect area = AreaOf(newVertices), seen = Common(area, limits.shown);
         if (seen.from.x >= seen.to.x || seen.from.y >= seen.to.y) return;
         isCut = seen.from != area.from || seen.to != area.to;
         layer = LayerFor(material, seen);
     }
-    const size_t firstCorner = corners.size();
+    const size_t firstVertex = vertices.size();
     if (isCut) {
-        AddClipped(newCorners, newTriangles);
+        AddClipped(newVertices, newTriangles);
     } else {
-        for (const uint32_t corner : newTriangles)
-            triangles.push_back(uint32_t(firstCorner) + corner);
-        corners.insert(corners.end(), newCorners.begin(), newCorners.end());
+        for (const uint32_t vertex : newTriangles)
+            triangles.push_back(uint32_t(firstVertex) + vertex);
+        vertices.insert(vertices.end(), newVertices.begin(), newVertices.end());
     }
     if (limits.alpha < 1)
-        for (size_t i = firstCorner; i < corners.size(); ++i)
-            corners[i].colour[3] = uint8_t(std::lround(float(corners[i].colour[3]) * limits.alpha));
+        for (size_t i = firstVertex; i < vertices.size(); ++i)
+            vertices[i].colour[3] = uint8_t(std::lround(float(vertices[i].colour[3]) * limits.alpha));
     items.push_back({&material, nullptr, first, uint32_t(triangles.size()) - first, distance, layer, isInSun});
 }
 
@@ -50,11 +50,11 @@ void DrawList::Clip(const engine::Matrix& object, const Rect& area)
         Common(limits.shown, {{std::min(a.x, b.x), std::min(a.y, b.y)}, {std::max(a.x, b.x), std::max(a.y, b.y)}});
 }
 
-Rect DrawList::AreaOf(std::span<const Corner> shape) const
+Rect DrawList::AreaOf(std::span<const Vertex> shape) const
 {
     Rect area{{kFar, kFar}, {-kFar, -kFar}};
-    for (const Corner& corner : shape) {
-        const Vector3 p = view.fromWorld * corner.place;
+    for (const Vertex& vertex : shape) {
+        const Vector3 p = view.fromWorld * vertex.place;
         area = Around(area, {{p.x, p.y}, {p.x, p.y}});
     }
     return area;
@@ -76,22 +76,22 @@ uint32_t DrawList::LayerFor(const Material& material, const Rect& area)
 }
 
 /// Clips each triangle against the four edges of the visible area in turn.
-void DrawList::AddClipped(std::span<const Corner> shape, std::span<const uint32_t> shapeTriangles)
+void DrawList::AddClipped(std::span<const Vertex> shape, std::span<const uint32_t> shapeTriangles)
 {
     struct Point {
-        Corner corner;
+        Vertex vertex;
         float x, y; // in view coordinates
     };
     const auto between = [](const Point& a, const Point& b, float t) {
         Point cut = a;
         cut.x = std::lerp(a.x, b.x, t);
         cut.y = std::lerp(a.y, b.y, t);
-        cut.corner.place = a.corner.place + (b.corner.place - a.corner.place) * t;
-        cut.corner.u = std::lerp(a.corner.u, b.corner.u, t);
-        cut.corner.v = std::lerp(a.corner.v, b.corner.v, t);
+        cut.vertex.place = a.vertex.place + (b.vertex.place - a.vertex.place) * t;
+        cut.vertex.u = std::lerp(a.vertex.u, b.vertex.u, t);
+        cut.vertex.v = std::lerp(a.vertex.v, b.vertex.v, t);
         for (int i = 0; i < 4; ++i)
-            cut.corner.colour[i] =
-                uint8_t(std::lround(std::lerp(float(a.corner.colour[i]), float(b.corner.colour[i]), t)));
+            cut.vertex.colour[i] =
+                uint8_t(std::lround(std::lerp(float(a.vertex.colour[i]), float(b.vertex.colour[i]), t)));
         return cut;
     };
     const Rect& shown = limits.shown;
@@ -99,9 +99,9 @@ void DrawList::AddClipped(std::span<const Corner> shape, std::span<const uint32_
     for (size_t i = 0; i + 2 < shapeTriangles.size(); i += 3) {
         polygon.clear();
         for (size_t k = i; k < i + 3; ++k) {
-            const Corner& corner = shape[shapeTriangles[k]];
-            const Vector3 p = view.fromWorld * corner.place;
-            polygon.push_back({corner, p.x, p.y});
+            const Vertex& vertex = shape[shapeTriangles[k]];
+            const Vector3 p = view.fromWorld * vertex.place;
+            polygon.push_back({vertex, p.x, p.y});
         }
         for (int edge = 0; edge < 4; ++edge) {
             const auto inside = [&](const Point& p) {
@@ -119,9 +119,9 @@ void DrawList::AddClipped(std::span<const Corner> shape, std::span<const uint32_
             }
             polygon.swap(rest);
         }
-        const auto first = uint32_t(corners.size());
+        const auto first = uint32_t(vertices.size());
         for (const Point& point : polygon)
-            corners.push_back(point.corner);
+            vertices.push_back(point.vertex);
         for (uint32_t k = 2; k < polygon.size(); ++k)
             triangles.insert(triangles.end(), {first, first + k - 1, first + k});
     }

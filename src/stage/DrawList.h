@@ -30,7 +30,7 @@ public:
     void Add(const Mesh& mesh, const Material& material, std::span<const engine::Matrix> at);
     /// Adds triangles in world space that are rebuilt for each frame. In the world they are sorted by the distance
     /// of `middle`.
-    void Add(const Material& material, std::span<const Corner> newCorners, std::span<const uint32_t> newTriangles,
+    void Add(const Material& material, std::span<const Vertex> newVertices, std::span<const uint32_t> newTriangles,
              engine::Vector3 middle);
 
     /// Opacity and clipping of the triangles that are added next. Set by canvases; meshes ignore them.
@@ -49,7 +49,7 @@ private:
     struct Item {
         const Material* material;
         const Mesh* mesh; ///< null if the list holds the triangles itself
-        /// Index of the first transform in `places` or, without a mesh, of the first corner index in `triangles`.
+        /// Index of the first transform in `places` or, without a mesh, of the first vertex index in `triangles`.
         uint32_t first;
         uint32_t count;
         float distance;
@@ -65,13 +65,13 @@ private:
     /// Returns the layer for a new thing: the last one with the same material, unless something above it overlaps the
     /// new thing, or else a new layer on top.
     uint32_t LayerFor(const Material& material, const Rect& area);
-    Rect AreaOf(std::span<const Corner> shape) const;
-    void AddClipped(std::span<const Corner> shape, std::span<const uint32_t> shapeTriangles);
+    Rect AreaOf(std::span<const Vertex> shape) const;
+    void AddClipped(std::span<const Vertex> shape, std::span<const uint32_t> shapeTriangles);
 
     std::vector<Item> items;
     std::vector<Layer> layers;
     std::vector<engine::Matrix> places;
-    std::vector<Corner> corners;
+    std::vector<Vertex> vertices;
     std::vector<uint32_t> triangles;
 };
 

@@ -32,26 +32,26 @@ void Fill(GLenum target, const GlObject& buffer, std::span<const T> content, GLe
     glBufferData(target, GLsizeiptr(content.size_bytes()), content.data(), usage);
 }
 
-/// Describes the layout of Corner to the bound vertex array, for the bound buffer.
-void DescribeCorners()
+/// Describes the layout of Vertex to the bound vertex array, for the bound buffer.
+void DescribeVertices()
 {
     const struct {
         GLint size;
         GLenum type;
         size_t offset;
-    } parts[] = {{3, GL_FLOAT, offsetof(Corner, place)},
-                 {3, GL_FLOAT, offsetof(Corner, normal)},
-                 {2, GL_FLOAT, offsetof(Corner, u)},
-                 {4, GL_UNSIGNED_BYTE, offsetof(Corner, colour)},
-                 {4, GL_UNSIGNED_BYTE, offsetof(Corner, bones)},
-                 {4, GL_UNSIGNED_BYTE, offsetof(Corner, weights)}};
+    } parts[] = {{3, GL_FLOAT, offsetof(Vertex, place)},
+                 {3, GL_FLOAT, offsetof(Vertex, normal)},
+                 {2, GL_FLOAT, offsetof(Vertex, u)},
+                 {4, GL_UNSIGNED_BYTE, offsetof(Vertex, colour)},
+                 {4, GL_UNSIGNED_BYTE, offsetof(Vertex, bones)},
+                 {4, GL_UNSIGNED_BYTE, offsetof(Vertex, weights)}};
     for (GLuint i = 0; i < std::size(parts); ++i) {
         const auto* offset = reinterpret_cast<const void*>(parts[i].offset);
         glEnableVertexAttribArray(i);
-        if (parts[i].offset == offsetof(Corner, bones))
-            glVertexAttribIPointer(i, parts[i].size, parts[i].type, sizeof(Corner), offset);
+        if (parts[i].offset == offsetof(Vertex, bones))
+            glVertexAttribIPointer(i, parts[i].size, parts[i].type, sizeof(Vertex), offset);
         else
-            glVertexAttribPointer(i, parts[i].size, parts[i].type, GL_TRUE, sizeof(Corner), offset);
+            glVertexAttribPointer(i, parts[i].size, parts[i].type, GL_TRUE, sizeof(Vertex), offset);
     }
 }
 
@@ -101,21 +101,21 @@ struct Drawing::Thing {
 
 struct Drawing::Batch {
     const Thing* first;
-    uint32_t count; ///< number of instances or, without a mesh, of corner indices
-    /// In bytes: where the transforms of the batch start in their buffer or, without a mesh, its corner indices.
+    uint32_t count; ///< number of instances or, without a mesh, of vertex indices
+    /// In bytes: where the transforms of the batch start in their buffer or, without a mesh, its vertex indices.
     uintptr_t offset;
 };
 
 Drawing::Drawing(const engine::Resources& resources)
     : resources(resources), viewBuffer(context, GlKind::Buffer), placeBuffer(context, GlKind::Buffer),
-      corners(context, GlKind::VertexArray), cornerBuffer(context, GlKind::Buffer),
+      vertices(context, GlKind::VertexArray), vertexBuffer(context, GlKind::Buffer),
       triangleBuffer(context, GlKind::Buffer), white(engine::Picture(1, 1))
 {
     std::memset(white.Edit().Pixel(0, 0), 255, 4);
-    glBindVertexArray(corners.Id());
-    glBindBuffer(GL_ARRAY_BUFFER, cornerBuffer.Id());
+    glBindVertexArray(vertices.Id());
+    glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer.Id());
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, triangleBuffer.Id());
-    DescribeCorners();
+    DescribeVertices();
 }
 
 Drawing::~Drawing() = default;
@@ -330,8 +330,8 @@ std::vector<Drawing::Batch> Drawing::Upload(const DrawList& list, std::span<cons
     // Things without transforms need a valid range bound as well: the one of the last frame may lie beyond this
     // buffer.
     glBindBufferRange(GL_UNIFORM_BUFFER, kPlaces, placeBuffer.Id(), 0, kMaxPlaces * sizeof(Rows));
-    glBindVertexArray(corners.Id());
-    Fill<Corner>(GL_ARRAY_BUFFER, cornerBuffer, list.corners, GL_STREAM_DRAW);
+    glBindVertexArray(vertices.Id());
+    Fill<Vertex>(GL_ARRAY_BUFFER, vertexBuffer, list.vertices, GL_STREAM_DRAW);
     Fill<uint32_t>(GL_ELEMENT_ARRAY_BUFFER, triangleBuffer, triangles, GL_STREAM_DRAW);
     return batches;
 }
@@ -352,7 +352,7 @@ void Drawing::DrawBatch(const Batch& batch)
         glDrawElementsInstanced(GL_TRIANGLES, GLsizei(mesh->triangles.size()), GL_UNSIGNED_INT, nullptr,
                                 GLsizei(batch.count));
     } else {
-        glBindVertexArray(corners.Id());
+        glBindVertexArray(vertices.Id());
         glDrawElements(GL_TRIANGLES, GLsizei(batch.count), GL_UNSIGNED_INT,
                        reinterpret_cast<const void*>(batch.offset));
     }
@@ -388,13 +388,13 @@ void Drawing::Bind(const Mesh& mesh)
     const bool isNew = !mesh.array.Belongs(context);
     if (isNew) {
         mesh.array = {context, GlKind::VertexArray};
-        mesh.cornerBuffer = {context, GlKind::Buffer};
+        mesh.vertexBuffer = {context, GlKind::Buffer};
         mesh.triangleBuffer = {context, GlKind::Buffer};
     }
     glBindVertexArray(mesh.array.Id());
     if (isNew) Fill<uint32_t>(GL_ELEMENT_ARRAY_BUFFER, mesh.triangleBuffer, mesh.triangles, GL_STATIC_DRAW);
-    if (isNew || !mesh.isUploaded) Fill<Corner>(GL_ARRAY_BUFFER, mesh.cornerBuffer, mesh.corners, GL_STATIC_DRAW);
-    if (isNew) DescribeCorners();
+    if (isNew || !mesh.isUploaded) Fill<Vertex>(GL_ARRAY_BUFFER, mesh.vertexBuffer, mesh.vertices, GL_STATIC_DRAW);
+    if (isNew) DescribeVertices();
     mesh.isUploaded = true;
 }
 

@@ -41,7 +41,7 @@ void GroundLine::Draw(DrawList& list)
     if (isClosed)                   // the pieces of a small ring must not reach across its centre
         reach = std::min(reach, (way[0] - way[way.size() / 2]).Length() / 2);
 
-    std::vector<Corner> corners;
+    std::vector<Vertex> vertices;
     std::vector<uint32_t> triangles;
     for (size_t i = 0; i < way.size(); ++i) {
         const Vector3 before = i > 0 ? way[i - 1] : isClosed ? way[way.size() - 2] : way[0] * 2 - way[1];
@@ -52,17 +52,17 @@ void GroundLine::Draw(DrawList& list)
         const float stretch = 1 / std::max(Dot(side, half), 0.25f);
 
         for (const float across : {-reach, reach}) {
-            Corner& corner = corners.emplace_back();
-            corner.place = way[i] + half * (across * stretch);
-            corner.u = across;
-            corner.v = width / 2;
-            corner.colour = ToBytes(colour);
+            Vertex& vertex = vertices.emplace_back();
+            vertex.place = way[i] + half * (across * stretch);
+            vertex.u = across;
+            vertex.v = width / 2;
+            vertex.colour = ToBytes(colour);
         }
         if (i == 0) continue;
         const auto last = uint32_t(i) * 2;
         triangles.insert(triangles.end(), {last - 2, last, last - 1, last - 1, last, last + 1});
     }
-    list.Add(kMaterial, corners, triangles, way[0]);
+    list.Add(kMaterial, vertices, triangles, way[0]);
 }
 
 } // namespace drevan::stage

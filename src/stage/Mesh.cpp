@@ -37,8 +37,8 @@ bool Take(std::string_view& bytes, std::vector<T>& values)
 
 } // namespace
 
-Mesh::Mesh(std::vector<Corner> corners, std::vector<uint32_t> triangles, std::vector<Bone> bones)
-    : corners(std::move(corners)), triangles(std::move(triangles)), bones(std::move(bones))
+Mesh::Mesh(std::vector<Vertex> vertices, std::vector<uint32_t> triangles, std::vector<Bone> bones)
+    : vertices(std::move(vertices)), triangles(std::move(triangles)), bones(std::move(bones))
 {
 }
 
@@ -51,7 +51,7 @@ std::string Mesh::Write() const
         places.push_back(bone.fromMesh);
     }
     std::string bytes(kMark);
-    Append(bytes, corners);
+    Append(bytes, vertices);
     Append(bytes, triangles);
     Append(bytes, std::vector(names.begin(), names.end()));
     Append(bytes, places);
@@ -61,17 +61,17 @@ std::string Mesh::Write() const
 std::unique_ptr<Mesh> Mesh::Read(const engine::AssetFile& file)
 {
     std::string_view rest = file.bytes;
-    std::vector<Corner> corners;
+    std::vector<Vertex> vertices;
     std::vector<uint32_t> triangles;
     std::vector<char> names;
     std::vector<engine::Matrix> places;
     bool isGood = rest.starts_with(kMark);
     if (isGood) rest.remove_prefix(kMark.size());
-    isGood = isGood && Take(rest, corners) && Take(rest, triangles) && Take(rest, names) && Take(rest, places) &&
+    isGood = isGood && Take(rest, vertices) && Take(rest, triangles) && Take(rest, names) && Take(rest, places) &&
              rest.empty() && triangles.size() % 3 == 0 && size_t(std::ranges::count(names, '\n')) == places.size();
-    isGood = isGood && std::ranges::all_of(triangles, [&](uint32_t corner) { return corner < corners.size(); });
-    for (const Corner& corner : corners)
-        isGood &= places.empty() || std::ranges::all_of(corner.bones, [&](uint8_t b) { return b < places.size(); });
+    isGood = isGood && std::ranges::all_of(triangles, [&](uint32_t vertex) { return vertex < vertices.size(); });
+    for (const Vertex& vertex : vertices)
+        isGood &= places.empty() || std::ranges::all_of(vertex.bones, [&](uint8_t b) { return b < places.size(); });
     if (!isGood) {
         engine::Log::Error("{} isn't a valid mesh file", file.name);
         return nullptr;
@@ -84,12 +84,12 @@ std::unique_ptr<Mesh> Mesh::Read(const engine::AssetFile& file)
         lines.Next(name);
         bones.push_back({std::string(name), place});
     }
-    return std::make_unique<Mesh>(std::move(corners), std::move(triangles), std::move(bones));
+    return std::make_unique<Mesh>(std::move(vertices), std::move(triangles), std::move(bones));
 }
 
 engine::Asset<Mesh> Mesh::Merge(std::span<const Part> parts)
 {
-    std::vector<Corner> corners;
+    std::vector<Vertex> vertices;
     std::vector<uint32_t> triangles;
     std::vector<Bone> bones;
     const auto add = [&](const Bone& bone) {
@@ -105,20 +105,20 @@ engine::Asset<Mesh> Mesh::Merge(std::span<const Part> parts)
         for (const Bone& bone : part.mesh->bones)
             numbers.push_back(add(bone));
         if (numbers.empty() && !part.bone.empty()) numbers.push_back(add({part.bone, {}}));
-        for (const uint32_t corner : part.mesh->triangles)
-            triangles.push_back(uint32_t(corners.size()) + corner);
-        for (Corner corner : part.mesh->corners) {
+        for (const uint32_t vertex : part.mesh->triangles)
+            triangles.push_back(uint32_t(vertices.size()) + vertex);
+        for (Vertex vertex : part.mesh->vertices) {
             if (part.mesh->bones.empty()) {
-                corner.place = part.at * corner.place;
-                corner.normal = part.at.Direction(corner.normal).Normalized();
+                vertex.place = part.at * vertex.place;
+                vertex.normal = part.at.Direction(vertex.normal).Normalized();
             }
-            for (uint8_t& bone : corner.bones)
+            for (uint8_t& bone : vertex.bones)
                 bone = numbers.empty() ? 0 : uint8_t(numbers[bone]);
-            corners.push_back(corner);
+            vertices.push_back(vertex);
         }
     }
     if (bones.size() <= 256)
-        return engine::Asset<Mesh>::Make(std::move(corners), std::move(triangles), std::move(bones));
+        return engine::Asset<Mesh>::Make(std::move(vertices), std::move(triangles), std::move(bones));
     engine::Log::Error("A mesh can have 256 bones at most, not {}", bones.size());
     return {};
 }
@@ -128,17 +128,17 @@ const Sphere& Mesh::Bounds() const
     if (isMeasured) return bounds;
     isMeasured = true;
     bounds = {};
-    if (bones.empty() && !corners.empty()) {
-        Vector3 least = corners[0].place, most = least;
-        for (const Corner& corner : corners) {
-            const Vector3 p = corner.place;
+    if (bones.empty() && !vertices.empty()) {
+        Vector3 least = vertices[0].place, most = least;
+        for (const Vertex& vertex : vertices) {
+            const Vector3 p = vertex.place;
             least = {std::min(least.x, p.x), std::min(least.y, p.y), std::min(least.z, p.z)};
             most = {std::max(most.x, p.x), std::max(most.y, p.y), std::max(most.z, p.z)};
         }
         bounds.centre = (least + most) * 0.5f;
     }
-    for (const Corner& corner : corners) {
-        const Vector3 place = bones.empty() ? corner.place : bones[corner.bones[0]].fromMesh * corner.place;
+    for (const Vertex& vertex : vertices) {
+        const Vector3 place = bones.empty() ? vertex.place : bones[vertex.bones[0]].fromMesh * vertex.place;
         bounds.radius = std::max(bounds.radius, (place - bounds.centre).Length());
     }
     return bounds;

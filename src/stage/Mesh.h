@@ -23,13 +23,13 @@ constexpr Bytes4 ToBytes(engine::Colour c)
 }
 
 /// A vertex, in the memory layout that is uploaded to the graphics driver.
-struct Corner {
+struct Vertex {
     engine::Vector3 place;
     engine::Vector3 normal{0, 1, 0};
     float u = 0; ///< texture coordinate, from the left
     float v = 0; ///< texture coordinate, from the top
     Bytes4 colour{255, 255, 255, 255};
-    Bytes4 bones{};               ///< indices of the bones that move the corner
+    Bytes4 bones{};               ///< indices of the bones that move the vertex
     Bytes4 weights{255, 0, 0, 0}; ///< influence of each of these bones; the sum is 255
 };
 
@@ -38,7 +38,7 @@ struct Sphere {
     float radius = 0;
 };
 
-/// A surface made of triangles. Its corners follow its bones or, if it has none, the object that shows the mesh.
+/// A surface made of triangles. Its vertices follow its bones or, if it has none, the object that shows the mesh.
 class Mesh : public engine::Tracked {
 public:
     static constexpr std::string_view kExtension = ""; ///< file extension in UI packages: none
@@ -49,8 +49,8 @@ public:
     };
 
     Mesh() = default;
-    /// `triangles` holds three corner indices for each triangle, counter-clockwise as seen from outside.
-    Mesh(std::vector<Corner> corners, std::vector<uint32_t> triangles, std::vector<Bone> bones = {});
+    /// `triangles` holds three vertex indices for each triangle, counter-clockwise as seen from outside.
+    Mesh(std::vector<Vertex> vertices, std::vector<uint32_t> triangles, std::vector<Bone> bones = {});
     static std::unique_ptr<Mesh> Read(const engine::AssetFile& file);
     /// Returns the bytes of a mesh file, as Read expects them.
     std::string Write() const;
@@ -65,28 +65,28 @@ public:
     /// once. Returns nothing, after logging an error, if there are more than 256 bones.
     static engine::Asset<Mesh> Merge(std::span<const Part> parts);
 
-    const std::vector<Corner>& Corners() const { return corners; }
-    /// Returns the corners for editing. They are uploaded again before the mesh is next drawn.
-    std::span<Corner> EditCorners()
+    const std::vector<Vertex>& Vertices() const { return vertices; }
+    /// Returns the vertices for editing. They are uploaded again before the mesh is next drawn.
+    std::span<Vertex> EditVertices()
     {
         isUploaded = isMeasured = false;
-        return corners;
+        return vertices;
     }
     const std::vector<uint32_t>& Triangles() const { return triangles; }
     const std::vector<Bone>& Bones() const { return bones; }
-    /// Returns a sphere around all corners. If the mesh has bones, the sphere lies around the origin of any bone and is
-    /// large enough for the corners that follow it.
+    /// Returns a sphere around all vertices. If the mesh has bones, the sphere lies around the origin of any bone and
+    /// is large enough for the vertices that follow it.
     const Sphere& Bounds() const;
 
 private:
     friend class Drawing;
-    std::vector<Corner> corners;
+    std::vector<Vertex> vertices;
     std::vector<uint32_t> triangles;
     std::vector<Bone> bones;
     mutable Sphere bounds;
     mutable bool isMeasured = false;
     mutable bool isUploaded = false;
-    mutable GlObject array, cornerBuffer, triangleBuffer;
+    mutable GlObject array, vertexBuffer, triangleBuffer;
 };
 
 } // namespace drevan::stage

@@ -8,21 +8,21 @@ namespace drevan::stage {
 
 using engine::Vector3;
 
-void MeshBuilder::AddCorner(Vector3 place, Vector3 normal, float u, float v)
+void MeshBuilder::AddVertex(Vector3 place, Vector3 normal, float u, float v)
 {
-    corners.push_back({place, normal.Normalized(), u, v, ToBytes(colour), {bone}});
+    vertices.push_back({place, normal.Normalized(), u, v, ToBytes(colour), {bone}});
 }
 
 void MeshBuilder::AddFace(const std::array<Vector3, 4>& places, const std::array<engine::Colour, 4>& colours)
 {
-    const auto first = uint32_t(corners.size());
+    const auto first = uint32_t(vertices.size());
     const Vector3 normal = Cross(places[2] - places[0], places[1] - places[0]);
     for (int i = 0; i < 4; ++i) {
-        AddCorner(places[i], normal, i == 1 || i == 2, i < 2);
-        corners.back().colour = ToBytes(colours[i]);
+        AddVertex(places[i], normal, i == 1 || i == 2, i < 2);
+        vertices.back().colour = ToBytes(colours[i]);
     }
-    for (const uint32_t corner : {0, 1, 2, 0, 2, 3})
-        triangles.push_back(first + corner);
+    for (const uint32_t vertex : {0, 1, 2, 0, 2, 3})
+        triangles.push_back(first + vertex);
 }
 
 void MeshBuilder::AddBox(Vector3 least, Vector3 most)
@@ -46,7 +46,7 @@ void MeshBuilder::AddSolid(Vector3 from, Vector3 to, Vector3 side, Vector3 depth
         depth = depth * -1;
     }
 
-    const auto first = uint32_t(corners.size());
+    const auto first = uint32_t(vertices.size());
     for (int ring = 0; ring <= kRings + 1; ++ring) {
         const bool isFar = ring > kRings / 2;
         const float rise = std::numbers::pi_v<float> * (float(isFar ? ring - 1 : ring) / kRings - 0.5f);
@@ -55,7 +55,7 @@ void MeshBuilder::AddSolid(Vector3 from, Vector3 to, Vector3 side, Vector3 depth
             const float x = std::cos(rise) * std::cos(turn), y = std::sin(rise), z = std::cos(rise) * std::sin(turn);
             const Vector3 out = (side * x + depth * z + cap * (y * height)) * (isFar ? taper : 1);
             const Vector3 normal = side * (x / Dot(side, side)) + depth * (z / Dot(depth, depth)) + cap * (y / height);
-            AddCorner((isFar ? to : from) + out, normal, float(i) / kAround, 1 - float(ring) / (kRings + 1));
+            AddVertex((isFar ? to : from) + out, normal, float(i) / kAround, 1 - float(ring) / (kRings + 1));
             if (ring == 0 || i == 0) continue;
             const uint32_t at = first + ring * (kAround + 1) + i, below = at - kAround - 1;
             triangles.insert(triangles.end(), {below - 1, below, at, below - 1, at, at - 1});
@@ -74,7 +74,7 @@ void MeshBuilder::AddBall(Vector3 centre, float radius) { AddSolid(centre, centr
 
 engine::Asset<Mesh> MeshBuilder::Build(std::vector<Mesh::Bone> bones)
 {
-    return engine::Asset<Mesh>::Make(std::exchange(corners, {}), std::exchange(triangles, {}), std::move(bones));
+    return engine::Asset<Mesh>::Make(std::exchange(vertices, {}), std::exchange(triangles, {}), std::move(bones));
 }
 
 } // namespace drevan::stage

@@ -10,7 +10,7 @@ public:
     engine::Colour colour; ///< colour of the shapes that are added next
     uint8_t bone = 0;      ///< index of the bone that these shapes follow
 
-    /// Adds a quadrilateral with its corners counter-clockwise as seen from the front. The first corner shows the
+    /// Adds a quadrilateral with its vertices counter-clockwise as seen from the front. The first vertex shows the
     /// bottom left corner of the texture.
     void AddFace(const std::array<engine::Vector3, 4>& places) { AddFace(places, {colour, colour, colour, colour}); }
     void AddFace(const std::array<engine::Vector3, 4>& places, const std::array<engine::Colour, 4>& colours);
@@ -27,9 +27,9 @@ public:
     engine::Asset<Mesh> Build(std::vector<Mesh::Bone> bones = {});
 
 private:
-    void AddCorner(engine::Vector3 place, engine::Vector3 normal, float u, float v);
+    void AddVertex(engine::Vector3 place, engine::Vector3 normal, float u, float v);
 
-    std::vector<Corner> corners;
+    std::vector<Vertex> vertices;
     std::vector<uint32_t> triangles;
 };
 

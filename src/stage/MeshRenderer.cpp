@@ -49,26 +49,26 @@ void MeshRenderer::Place()
 engine::Asset<Mesh> MeshRenderer::Bake()
 {
     if (!mesh) return {};
-    std::vector<Corner> corners = mesh->Corners();
+    std::vector<Vertex> vertices = mesh->Vertices();
     if (!mesh->Bones().empty()) {
         Place();
         const Matrix toObject = Object().transform.WorldMatrix().Inverse();
         for (size_t i = 0; i < places.size(); ++i)
             places[i] = toObject * places[i] * mesh->Bones()[i].fromMesh;
-        for (Corner& corner : corners) {
+        for (Vertex& vertex : vertices) {
             engine::Vector3 place, normal;
             for (int i = 0; i < 4; ++i) {
-                const float weight = float(corner.weights[i]) / 255;
-                place = place + places[corner.bones[i]] * corner.place * weight;
-                normal = normal + places[corner.bones[i]].Direction(corner.normal) * weight;
+                const float weight = float(vertex.weights[i]) / 255;
+                place = place + places[vertex.bones[i]] * vertex.place * weight;
+                normal = normal + places[vertex.bones[i]].Direction(vertex.normal) * weight;
             }
-            corner.place = place;
-            corner.normal = normal.Normalized();
-            corner.bones = {};
-            corner.weights = {255, 0, 0, 0};
+            vertex.place = place;
+            vertex.normal = normal.Normalized();
+            vertex.bones = {};
+            vertex.weights = {255, 0, 0, 0};
         }
     }
-    return engine::Asset<Mesh>::Make(std::move(corners), mesh->Triangles());
+    return engine::Asset<Mesh>::Make(std::move(vertices), mesh->Triangles());
 }
 
 void MeshRenderer::Draw(DrawList& list)

@@ -43,14 +43,14 @@ bool ReadState(std::string_view source, const std::string& name, ShaderState& st
 GLuint Compile(GLenum kind, const std::string& common, const std::string& source, const std::string& name, bool cutsOut)
 {
     const GLuint shader = glCreateShader(kind);
-    const bool isForCorners = kind == GL_VERTEX_SHADER, cuts = cutsOut && !isForCorners;
-    const bool isPlain = source.find("#ifdef CORNERS") == source.npos; // then Common.glsl contains the vertex shader
+    const bool isForVertices = kind == GL_VERTEX_SHADER, cuts = cutsOut && !isForVertices;
+    const bool isPlain = source.find("#ifdef VERTICES") == source.npos; // then Common.glsl contains the vertex shader
     const char* parts[] = {"#version 300 es\n",
-                           isForCorners ? "#define CORNERS\n" : "",
+                           isForVertices ? "#define VERTICES\n" : "",
                            isPlain ? "#define PLAIN\n" : "",
                            common.c_str(),
                            cuts ? "\n#define main Paint\n#line 1\n" : "\n#line 1\n",
-                           isPlain && isForCorners ? "" : source.c_str(),
+                           isPlain && isForVertices ? "" : source.c_str(),
                            cuts ? "\n#undef main\nvoid main() { Paint(); if (pixel.a < 0.5) discard; }" : ""};
     glShaderSource(shader, GLsizei(std::size(parts)), parts, nullptr);
     glCompileShader(shader);

@@ -26,8 +26,8 @@ TEST(GoalNet, BulgesAroundTheBallAndFallsBack)
         engine::SceneObject& object = *court.Find(name);
         const auto places = [&] {
             std::vector<Vector3> list;
-            for (const stage::Corner& corner : object.GetComponent<stage::MeshRenderer>()->mesh->Corners())
-                list.push_back(corner.place);
+            for (const stage::Vertex& vertex : object.GetComponent<stage::MeshRenderer>()->mesh->Vertices())
+                list.push_back(vertex.place);
             return list;
         };
         const std::vector<Vector3> rest = places();

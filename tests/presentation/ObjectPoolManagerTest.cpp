@@ -72,7 +72,7 @@ TEST(SkinnedMeshEffect, CoversEachPartOnce)
 {
     engine::Engine engine;
     SceneObject& model = engine.scene.Create("Player");
-    const auto mesh = engine::Asset<stage::Mesh>::Make(std::vector<stage::Corner>(), std::vector<uint32_t>(),
+    const auto mesh = engine::Asset<stage::Mesh>::Make(std::vector<stage::Vertex>(), std::vector<uint32_t>(),
                                                        std::vector<stage::Mesh::Bone>{{"Player", {}}});
     const auto add = [&](const char* name, size_t materials) -> size_t {
         return engine.scene.Create(name, &model)

@@ -79,13 +79,13 @@ TEST_F(PersonModel, SharesMaterialsAndMeshes)
 TEST_F(PersonModel, CastsAShadowWithoutTheCoarsestParts)
 {
     SceneObject& model = Add({}, {}, 0);
-    const size_t coarse = model.GetComponent<stage::MeshRenderer>()->mesh->Corners().size();
+    const size_t coarse = model.GetComponent<stage::MeshRenderer>()->mesh->Vertices().size();
     model.Find("Position/shirt_LOD2")->name = "lost";
     const engine::LogCapture log;
     SkinnedMeshCombiner::CombineMeshesEx(model, true, false);
     ASSERT_EQ(log.Lines().size(), 1);
     EXPECT_EQ(log.Lines()[0].text, "球员模型错误，没有shirt_LOD2");
-    EXPECT_GT(model.GetComponent<stage::MeshRenderer>()->mesh->Corners().size(), 2 * coarse);
+    EXPECT_GT(model.GetComponent<stage::MeshRenderer>()->mesh->Vertices().size(), 2 * coarse);
 }
 
 /// Crests grow with the kit, and lie where the body shows them.

@@ -187,11 +187,11 @@ TEST_F(EffectsTest, PosesAreBakedAndMeshesMerged)
     ASSERT_TRUE(merged);
     EXPECT_EQ(merged->Bones().size(), 2u);
     const auto baked = body.AddComponent<MeshRenderer>(merged, std::vector<Asset<Material>>()).Bake();
-    EXPECT_EQ(baked->Corners()[0].place.y, 2); // 3 from the arm's position, minus 1 from its `fromMesh`
-    EXPECT_EQ(baked->Corners()[50].place.z, 7);
+    EXPECT_EQ(baked->Vertices()[0].place.y, 2); // 3 from the arm's position, minus 1 from its `fromMesh`
+    EXPECT_EQ(baked->Vertices()[50].place.z, 7);
 
     const Mesh::Part moved[] = {{plain.Get(), {}, ""}, {plain.Get(), {.origin = {9, 0, 0}}, ""}};
-    EXPECT_EQ(Mesh::Merge(moved)->Corners()[24].place.x, 9);
+    EXPECT_EQ(Mesh::Merge(moved)->Vertices()[24].place.x, 9);
     stage.engine.Get<Graphics>().DrawOnce(plain, Asset<Material>::Make("Flat"), {.origin = {-0.5f, -0.5f, 2}});
     EXPECT_EQ(SeenAt(32, 32), "rgb");
     stage.engine.Frame(0.1);
@@ -208,7 +208,7 @@ TEST_F(EffectsTest, AMeshNeverUsesAnotherMeshsBones)
         renderer.mesh = {};
         shapes.AddBox({0, 0, 0}, {1, 1, 1});
         renderer.mesh = shapes.Build({{bone, {}}});
-        EXPECT_EQ(renderer.Bake()->Corners()[0].place.y, height);
+        EXPECT_EQ(renderer.Bake()->Vertices()[0].place.y, height);
     }
 }
 

@@ -90,8 +90,8 @@ TEST(Graphics, ShowsEditedMeshesAndNoDestroyedOnes)
 
     EXPECT_TRUE(isSeen(32));
     EXPECT_FALSE(isSeen(60));
-    for (Corner& corner : net->EditCorners())
-        corner.place.x += 2.5f;
+    for (Vertex& vertex : net->EditVertices())
+        vertex.place.x += 2.5f;
     EXPECT_FALSE(isSeen(32));
     EXPECT_TRUE(isSeen(60));
     net.End();

@@ -12,7 +12,7 @@ namespace drevan::bodies {
 
 namespace {
 
-/// The first joint of the skin. The outermost joint isn't in it, because no corner follows that one and models give it
+/// The first joint of the skin. The outermost joint isn't in it, because no vertex follows that one and models give it
 /// other names.
 constexpr size_t kFirstBone = size_t(Joint::Body);
 
@@ -87,37 +87,37 @@ void Writer::AddModel(const std::string& name, int parent, const Model& model, i
     std::vector<Vec> places, normals;
     std::vector<std::array<float, 2>> spots;
     std::vector<std::array<uint8_t, 4>> shades, joints, weights;
-    Vec least = model.corners[0].place, most = least;
-    for (const Model::Corner& corner : model.corners) {
-        places.push_back(corner.place);
-        normals.push_back(corner.normal);
-        spots.push_back({corner.u, corner.v});
-        shades.push_back({255, 255, 255, uint8_t(corner.shade * 255)});
+    Vec least = model.vertices[0].place, most = least;
+    for (const Model::Vertex& vertex : model.vertices) {
+        places.push_back(vertex.place);
+        normals.push_back(vertex.normal);
+        spots.push_back({vertex.u, vertex.v});
+        shades.push_back({255, 255, 255, uint8_t(vertex.shade * 255)});
         std::array<uint8_t, 4>& bones = joints.emplace_back();
         for (size_t i = 0; i < bones.size(); ++i)
-            bones[i] = uint8_t(std::max<size_t>(corner.joints[i], kFirstBone) - kFirstBone);
+            bones[i] = uint8_t(std::max<size_t>(vertex.joints[i], kFirstBone) - kFirstBone);
         std::array<uint8_t, 4> shares;
-        std::ranges::transform(corner.weights, shares.begin(), [](float w) { return uint8_t(w * 255 + 0.5f); });
+        std::ranges::transform(vertex.weights, shares.begin(), [](float w) { return uint8_t(w * 255 + 0.5f); });
         shares[0] = uint8_t(255 - shares[1] - shares[2] - shares[3]); // the weights have to add up to 255
         weights.push_back(shares);
-        const Vec p = corner.place;
+        const Vec p = vertex.place;
         least = {std::min(least.x, p.x), std::min(least.y, p.y), std::min(least.z, p.z)};
         most = {std::max(most.x, p.x), std::max(most.y, p.y), std::max(most.z, p.z)};
     }
 
-    constexpr int kCorners = TINYGLTF_TARGET_ARRAY_BUFFER;
+    constexpr int kVertices = TINYGLTF_TARGET_ARRAY_BUFFER;
     constexpr int kFloat = TINYGLTF_COMPONENT_TYPE_FLOAT, kByte = TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE;
     tinygltf::Primitive surface;
     surface.mode = TINYGLTF_MODE_TRIANGLES;
     surface.material = material;
-    surface.attributes["POSITION"] = AddArray(places, TINYGLTF_TYPE_VEC3, kFloat, kCorners);
+    surface.attributes["POSITION"] = AddArray(places, TINYGLTF_TYPE_VEC3, kFloat, kVertices);
     file.accessors.back().minValues = {least.x, least.y, least.z};
     file.accessors.back().maxValues = {most.x, most.y, most.z};
-    surface.attributes["NORMAL"] = AddArray(normals, TINYGLTF_TYPE_VEC3, kFloat, kCorners);
-    surface.attributes["TEXCOORD_0"] = AddArray(spots, TINYGLTF_TYPE_VEC2, kFloat, kCorners);
-    surface.attributes["COLOR_0"] = AddArray(shades, TINYGLTF_TYPE_VEC4, kByte, kCorners, true);
-    surface.attributes["JOINTS_0"] = AddArray(joints, TINYGLTF_TYPE_VEC4, kByte, kCorners);
-    surface.attributes["WEIGHTS_0"] = AddArray(weights, TINYGLTF_TYPE_VEC4, kByte, kCorners, true);
+    surface.attributes["NORMAL"] = AddArray(normals, TINYGLTF_TYPE_VEC3, kFloat, kVertices);
+    surface.attributes["TEXCOORD_0"] = AddArray(spots, TINYGLTF_TYPE_VEC2, kFloat, kVertices);
+    surface.attributes["COLOR_0"] = AddArray(shades, TINYGLTF_TYPE_VEC4, kByte, kVertices, true);
+    surface.attributes["JOINTS_0"] = AddArray(joints, TINYGLTF_TYPE_VEC4, kByte, kVertices);
+    surface.attributes["WEIGHTS_0"] = AddArray(weights, TINYGLTF_TYPE_VEC4, kByte, kVertices, true);
     std::vector<uint16_t> numbers;
     for (const auto& triangle : model.triangles)
         numbers.insert(numbers.end(), triangle.begin(), triangle.end());

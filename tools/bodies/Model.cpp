@@ -52,7 +52,7 @@ constexpr Tile kGloves{0.75f, 0.99f, 0.72f, 0.8f};
 constexpr Tile kHair{0, 1, 0.01f, 0.14f}; ///< from the front to the back, the same for both sides
 constexpr Tile kFace{0, 1, 0.16f, 1};     ///< from the right ear to the left
 
-/// Finds the texture coordinates of corners.
+/// Finds the texture coordinates of vertices.
 class Mapping {
 public:
     explicit Mapping(const Body& body) : body(body)
@@ -145,7 +145,7 @@ private:
     std::array<float, 45> shirtWidths;
 };
 
-/// Returns how much a corner follows each joint. One joint takes over from the next smoothly.
+/// Returns how much a vertex follows each joint. One joint takes over from the next smoothly.
 std::array<float, size_t(Joint::Count)> WeightsAt(const Body& body, Vec p, bool isLoose)
 {
     std::array<float, size_t(Joint::Count)> weights{};
@@ -197,30 +197,30 @@ std::array<float, size_t(Joint::Count)> WeightsAt(const Body& body, Vec p, bool 
     return weights;
 }
 
-/// Sets the four joints that the corner follows most.
-void SetWeights(Model::Corner& corner, const std::array<float, size_t(Joint::Count)>& weights)
+/// Sets the four joints that the vertex follows most.
+void SetWeights(Model::Vertex& vertex, const std::array<float, size_t(Joint::Count)>& weights)
 {
     std::array<uint8_t, size_t(Joint::Count)> joints;
     std::iota(joints.begin(), joints.end(), 0);
     std::ranges::stable_sort(joints, std::greater(), [&](uint8_t joint) { return weights[joint]; });
     float sum = 0;
-    for (size_t i = 0; i < corner.joints.size(); ++i) {
-        corner.joints[i] = joints[i];
-        corner.weights[i] = weights[joints[i]];
-        sum += corner.weights[i];
+    for (size_t i = 0; i < vertex.joints.size(); ++i) {
+        vertex.joints[i] = joints[i];
+        vertex.weights[i] = weights[joints[i]];
+        sum += vertex.weights[i];
     }
-    for (float& weight : corner.weights)
+    for (float& weight : vertex.weights)
         weight /= sum;
 }
 
-float ShadeAt(const Body& body, const Model::Corner& corner, const Triangle& triangle, int level)
+float ShadeAt(const Body& body, const Model::Vertex& vertex, const Triangle& triangle, int level)
 {
     const Region region = body.solids[triangle.solid].region;
     if (region != Region::Skin && region != Region::Boots && triangle.marks & Lining) return 0.12f;
     float covered = 0;
     for (const float height : {0.012f, 0.03f, 0.06f, 0.1f})
-        covered += std::clamp(1 - body.Distance(corner.place + corner.normal * height) / height, 0.0f, 1.2f) / 4;
-    const bool isHead = region == Region::Skin && corner.place.y > 1.5f;
+        covered += std::clamp(1 - body.Distance(vertex.place + vertex.normal * height) / height, 0.0f, 1.2f) / 4;
+    const bool isHead = region == Region::Skin && vertex.place.y > 1.5f;
     return std::clamp(1 - (level == 2 ? 0.3f : isHead ? 0.5f : 0.75f) * covered, 0.3f, 1.0f);
 }
 
@@ -236,26 +236,26 @@ Model MakeModel(const Body& body, const Surface& surface, Part part, int level)
 {
     const Mapping mapping(body);
     Model model;
-    std::map<std::tuple<uint32_t, uint16_t, uint8_t>, uint32_t> numbers; // corners are doubled where marks differ
+    std::map<std::tuple<uint32_t, uint16_t, uint8_t>, uint32_t> numbers; // vertices are doubled where marks differ
     for (const Triangle& triangle : surface.triangles) {
         if (PartOf(body, surface, triangle) != part) continue;
-        auto& corners = model.triangles.emplace_back();
+        auto& vertices = model.triangles.emplace_back();
         for (int i = 0; i < 3; ++i) {
             const auto key = std::tuple(triangle.points[i], triangle.solid, triangle.marks);
-            const auto [known, isNew] = numbers.emplace(key, uint32_t(model.corners.size()));
-            corners[i] = known->second;
+            const auto [known, isNew] = numbers.emplace(key, uint32_t(model.vertices.size()));
+            vertices[i] = known->second;
             if (!isNew) continue;
             const Solid& solid = body.solids[triangle.solid];
-            Model::Corner& corner = model.corners.emplace_back();
-            corner.place = surface.points[triangle.points[i]];
-            corner.normal =
-                solid.Outward(corner.place, (solid.region == Region::Skin ? 0.009f : 0.008f) * float(1 << level));
-            const Spot spot = mapping.Find(corner.place, triangle);
-            corner.u = spot.x;
-            corner.v = spot.y;
-            corner.shade = ShadeAt(body, corner, triangle, level);
+            Model::Vertex& vertex = model.vertices.emplace_back();
+            vertex.place = surface.points[triangle.points[i]];
+            vertex.normal =
+                solid.Outward(vertex.place, (solid.region == Region::Skin ? 0.009f : 0.008f) * float(1 << level));
+            const Spot spot = mapping.Find(vertex.place, triangle);
+            vertex.u = spot.x;
+            vertex.v = spot.y;
+            vertex.shade = ShadeAt(body, vertex, triangle, level);
             const bool isLoose = solid.region == Region::Shirt || solid.region == Region::Shorts;
-            SetWeights(corner, WeightsAt(body, corner.place, isLoose));
+            SetWeights(vertex, WeightsAt(body, vertex.place, isLoose));
         }
     }
     return model;

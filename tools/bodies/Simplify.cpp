@@ -184,13 +184,13 @@ bool Simplifier::KeepsShape(const Pull& pull) const
     for (const auto& [moved, other] : {std::pair(pull.a, pull.b), {pull.b, pull.a}})
         for (const uint32_t triangle : trianglesOf[moved]) {
             if (isGone[triangle] || Has(triangle, other)) continue;
-            std::array<Vec, 3> corners;
+            std::array<Vec, 3> vertices;
             for (int k = 0; k < 3; ++k) {
                 const uint32_t point = surface.triangles[triangle].points[k];
-                corners[k] = point == moved ? pull.place : surface.points[point];
+                vertices[k] = point == moved ? pull.place : surface.points[point];
             }
             const Vec before = surface.Normal(surface.triangles[triangle]);
-            const Vec after = Cross(corners[1] - corners[0], corners[2] - corners[0]);
+            const Vec after = Cross(vertices[1] - vertices[0], vertices[2] - vertices[0]);
             if (Dot(before, after) < 0.3f * before.Length() * after.Length() || after.Length() < 1e-9f) return false;
         }
     return true;

@@ -193,17 +193,17 @@ stage::Mesh Importer::ReadMesh(const tinygltf::Primitive& surface, int skin)
     const Numbers order = surface.indices < 0 ? Numbers() : ReadArray(surface.indices, 1);
     if (places.empty() || order.empty() || surface.mode != TINYGLTF_MODE_TRIANGLES) Fail("a surface has no triangles");
 
-    std::vector<stage::Corner> corners(places.size() / 3);
-    for (size_t i = 0; i < corners.size(); ++i) {
-        stage::Corner& corner = corners[i];
-        corner.place = {places[i * 3], places[i * 3 + 1], -places[i * 3 + 2]};
-        if (!normals.empty()) corner.normal = {normals[i * 3], normals[i * 3 + 1], -normals[i * 3 + 2]};
-        if (!spots.empty()) corner.u = spots[i * 2], corner.v = spots[i * 2 + 1];
+    std::vector<stage::Vertex> vertices(places.size() / 3);
+    for (size_t i = 0; i < vertices.size(); ++i) {
+        stage::Vertex& vertex = vertices[i];
+        vertex.place = {places[i * 3], places[i * 3 + 1], -places[i * 3 + 2]};
+        if (!normals.empty()) vertex.normal = {normals[i * 3], normals[i * 3 + 1], -normals[i * 3 + 2]};
+        if (!spots.empty()) vertex.u = spots[i * 2], vertex.v = spots[i * 2 + 1];
         for (int k = 0; k < 4; ++k) {
-            if (!colours.empty()) corner.colour[k] = uint8_t(std::lround(colours[i * 4 + k] * 255));
+            if (!colours.empty()) vertex.colour[k] = uint8_t(std::lround(colours[i * 4 + k] * 255));
             if (skin < 0 || joints.empty() || weights.empty()) continue;
-            corner.bones[k] = uint8_t(joints[i * 4 + k]);
-            corner.weights[k] = uint8_t(std::lround(weights[i * 4 + k] * 255));
+            vertex.bones[k] = uint8_t(joints[i * 4 + k]);
+            vertex.weights[k] = uint8_t(std::lround(weights[i * 4 + k] * 255));
         }
     }
 
@@ -219,7 +219,7 @@ stage::Mesh Importer::ReadMesh(const tinygltf::Primitive& surface, int skin)
                 {file.nodes[skeleton.joints[i]].name, Matrix{column(0, 1), column(1, 1), column(2, -1), column(3, 1)}});
         }
     }
-    return {std::move(corners), std::vector<uint32_t>(order.begin(), order.end()), std::move(bones)};
+    return {std::move(vertices), std::vector<uint32_t>(order.begin(), order.end()), std::move(bones)};
 }
 
 const ContentKind models("models", [](Packing& packing) {

@@ -17,7 +17,7 @@ void Line::Draw(DrawList& list)
     const auto at = [&](size_t i) { return isLocal ? world * points[i] : points[i]; };
     const engine::Matrix view = list.view.fromWorld.Inverse();
 
-    std::vector<Corner> corners;
+    std::vector<Vertex> vertices;
     std::vector<uint32_t> triangles;
     for (size_t i = 0; i < points.size(); ++i) {
         const Vector3 place = at(i);
@@ -26,13 +26,13 @@ void Line::Draw(DrawList& list)
         const Vector3 side = Cross(along, list.view.isFlat ? view.z : place - view.origin).Normalized() *
                              (Mix(width.x, width.y, part) / 2);
         const Bytes4 tint = ToBytes(Mix(colour, endColour, part));
-        corners.push_back({place - side, {}, part, 1, tint});
-        corners.push_back({place + side, {}, part, 0, tint});
+        vertices.push_back({place - side, {}, part, 1, tint});
+        vertices.push_back({place + side, {}, part, 0, tint});
         if (i == 0) continue;
         const auto last = uint32_t(i) * 2;
         triangles.insert(triangles.end(), {last - 2, last, last - 1, last - 1, last, last + 1});
     }
-    list.Add(material ? *material : Material::kPlain, corners, triangles, at(points.size() / 2));
+    list.Add(material ? *material : Material::kPlain, vertices, triangles, at(points.size() / 2));
 }
 
 } // namespace drevan::stage

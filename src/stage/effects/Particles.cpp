@@ -95,21 +95,21 @@ void Particles::Draw(DrawList& list)
     if (particles.empty()) return;
     const engine::Matrix& world = Object().transform.WorldMatrix();
     const engine::Matrix view = list.view.fromWorld.Inverse();
-    std::vector<Corner> corners;
+    std::vector<Vertex> vertices;
     std::vector<uint32_t> triangles;
-    corners.reserve(particles.size() * 4);
+    vertices.reserve(particles.size() * 4);
     for (const Particle& particle : particles) {
         const float age = particle.life > 0 ? particle.age / particle.life : 0;
         const float half = particle.size * Mix(1, endSize, age) / 2;
         const Vector3 middle = follows ? world * particle.place : particle.place;
         const Bytes4 colour = ToBytes(ColourAt(colours, age));
-        const auto first = uint32_t(corners.size());
+        const auto first = uint32_t(vertices.size());
         for (const auto& [x, y] : {std::pair(-1.0f, -1.0f), {1, -1}, {1, 1}, {-1, 1}})
-            corners.push_back(
+            vertices.push_back(
                 {middle + view.x * (x * half) + view.y * (y * half), {}, (x + 1) / 2, (1 - y) / 2, colour});
         triangles.insert(triangles.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
     }
-    list.Add(material ? *material : kSparks, corners, triangles, world.origin);
+    list.Add(material ? *material : kSparks, vertices, triangles, world.origin);
 }
 
 } // namespace drevan::stage

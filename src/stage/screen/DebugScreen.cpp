@@ -94,14 +94,14 @@ void DebugScreen::DrawLines(DrawList& list) const
     const Vector3 eye = list.view.Eye();
     for (const auto& [from, to, colour] : engine.debugDrawing.lines) {
         const Vector3 side = Cross(to - from, eye - from).Normalized();
-        Corner corners[4];
+        Vertex vertices[4];
         for (int i = 0; i < 4; ++i) {
             const Vector3 end = i < 2 ? from : to;
             const float metres = kWidth / 2 / list.view.PixelsPerMetre((list.view.fromWorld * end).z);
-            corners[i].place = end + side * (i % 2 ? metres : -metres);
-            corners[i].colour = ToBytes(colour);
+            vertices[i].place = end + side * (i % 2 ? metres : -metres);
+            vertices[i].colour = ToBytes(colour);
         }
-        list.Add(Material::kPlain, corners, std::array<uint32_t, 6>{0, 1, 2, 2, 1, 3}, from);
+        list.Add(Material::kPlain, vertices, std::array<uint32_t, 6>{0, 1, 2, 2, 1, 3}, from);
     }
 }
 

@@ -55,7 +55,7 @@ void Image::Draw(DrawList& list)
     Quads quads(Object().transform.WorldMatrix());
     const Bytes4 tint = ToBytes(colour);
     if (fill < 1 && fillFrom >= FillFrom::Clockwise) {
-        std::vector<Corner> fan;
+        std::vector<Vertex> fan;
         for (const Vector2 at : FanOf(fill, fillFrom == FillFrom::CounterClockwise, isDownward)) {
             const Vector2 place = widget->Area().At(at), spot = part.At(at);
             fan.push_back({{place.x, place.y, 0}, {}, spot.x, spot.y, tint});

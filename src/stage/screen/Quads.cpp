@@ -6,7 +6,7 @@ namespace drevan::stage {
 
 void Quads::Add(const Rect& area, const Rect& part, const std::array<Bytes4, 4>& colours)
 {
-    const Corner around[] = {
+    const Vertex around[] = {
         {{area.from.x, area.from.y, 0}, {}, part.from.x, part.from.y, colours[0]},
         {{area.to.x, area.from.y, 0}, {}, part.to.x, part.from.y, colours[1]},
         {{area.to.x, area.to.y, 0}, {}, part.to.x, part.to.y, colours[2]},
@@ -15,12 +15,12 @@ void Quads::Add(const Rect& area, const Rect& part, const std::array<Bytes4, 4>&
     AddFan(around);
 }
 
-void Quads::AddFan(std::span<const Corner> fan)
+void Quads::AddFan(std::span<const Vertex> fan)
 {
-    const auto first = uint32_t(corners.size());
-    for (Corner corner : fan) {
-        corner.place = object * corner.place;
-        corners.push_back(corner);
+    const auto first = uint32_t(vertices.size());
+    for (Vertex vertex : fan) {
+        vertex.place = object * vertex.place;
+        vertices.push_back(vertex);
     }
     for (uint32_t i = 2; i < fan.size(); ++i)
         triangles.insert(triangles.end(), {first, first + i - 1, first + i});
@@ -28,8 +28,8 @@ void Quads::AddFan(std::span<const Corner> fan)
 
 void Quads::Draw(DrawList& list, const Material& material)
 {
-    if (!corners.empty()) list.Add(material, corners, triangles, object.origin);
-    corners.clear();
+    if (!vertices.empty()) list.Add(material, vertices, triangles, object.origin);
+    vertices.clear();
     triangles.clear();
 }
 

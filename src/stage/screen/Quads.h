@@ -21,15 +21,15 @@ public:
     /// corners: first `area.from`, then the corner to the right of it, and so on around the rectangle.
     void Add(const Rect& area, const Rect& part, const std::array<Bytes4, 4>& colours);
     void Add(const Rect& area, const Rect& part, Bytes4 colour) { Add(area, part, {colour, colour, colour, colour}); }
-    /// Adds triangles that all share the first corner.
-    void AddFan(std::span<const Corner> fan);
+    /// Adds triangles that all share the first vertex.
+    void AddFan(std::span<const Vertex> fan);
 
     /// Adds everything collected so far to a draw list, and starts again.
     void Draw(DrawList& list, const Material& material);
 
 private:
     const engine::Matrix object;
-    std::vector<Corner> corners;
+    std::vector<Vertex> vertices;
     std::vector<uint32_t> triangles;
 };
 

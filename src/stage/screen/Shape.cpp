@@ -13,7 +13,7 @@ using engine::Vector2;
 
 namespace {
 
-Corner At(Vector2 place, Bytes4 colour) { return {{place.x, place.y, 0}, {}, 0, 0, colour}; }
+Vertex At(Vector2 place, Bytes4 colour) { return {{place.x, place.y, 0}, {}, 0, 0, colour}; }
 
 } // namespace
 
@@ -24,7 +24,7 @@ void Shape::Draw(DrawList& list)
     };
     Quads quads(Object().transform.WorldMatrix());
     if (line <= 0) {
-        std::vector<Corner> fan;
+        std::vector<Vertex> fan;
         for (size_t i = 0; i < points.size(); ++i)
             fan.push_back(At(points[i], colour(i)));
         quads.AddFan(fan);
@@ -39,7 +39,7 @@ void Shape::Draw(DrawList& list)
     }
     for (size_t i = 0; line > 0 && i < points.size(); ++i) { // round corners, and round ends if wanted
         if (!hasRoundEnds && (i == 0 || i + 1 == points.size())) continue;
-        std::vector<Corner> disc;
+        std::vector<Vertex> disc;
         for (int k = 0; k < 12; ++k) {
             const float angle = float(k) * std::numbers::pi_v<float> / 6;
             disc.push_back(At(points[i] + Vector2{std::cos(angle), std::sin(angle)} * (line / 2), colour(i)));

@@ -32,8 +32,8 @@ void AddPatch(Facets& ball, float radius, Vec middle, std::vector<Vec> rim, Colo
     for (size_t i = 0; i < rim.size(); ++i)
         for (const auto& [place, colour] :
              {std::pair(middle, inner), {rim[i], outer}, {rim[(i + 1) % rim.size()], outer}}) {
-            ball.triangles.push_back(uint32_t(ball.corners.size()));
-            ball.corners.push_back({place.Normalized() * radius, place.Normalized(), 0, 0, stage::ToBytes(colour)});
+            ball.triangles.push_back(uint32_t(ball.vertices.size()));
+            ball.vertices.push_back({place.Normalized() * radius, place.Normalized(), 0, 0, stage::ToBytes(colour)});
         }
 }
 

@@ -7,13 +7,13 @@ namespace drevan::stadium {
 
 void Facets::Add(const std::array<Vec, 4>& places, Vec out, Colour low, Colour high, const Window& window)
 {
-    const auto first = uint32_t(corners.size());
+    const auto first = uint32_t(vertices.size());
     for (int i = 0; i < 4; ++i)
-        corners.push_back({places[i], out.Normalized(), i == 0 || i == 3 ? window.left : window.right,
-                           i < 2 ? window.bottom : window.top, stage::ToBytes(i < 2 ? low : high)});
+        vertices.push_back({places[i], out.Normalized(), i == 0 || i == 3 ? window.left : window.right,
+                            i < 2 ? window.bottom : window.top, stage::ToBytes(i < 2 ? low : high)});
     const bool isReversed = Dot(Cross(places[1] - places[0], places[2] - places[0]), out) > 0;
-    for (const uint32_t corner : isReversed ? std::array{0, 2, 1, 0, 3, 2} : std::array{0, 1, 2, 0, 2, 3})
-        triangles.push_back(first + corner);
+    for (const uint32_t vertex : isReversed ? std::array{0, 2, 1, 0, 3, 2} : std::array{0, 1, 2, 0, 2, 3})
+        triangles.push_back(first + vertex);
 }
 
 void Facets::AddBox(Vec a, Vec b, Colour colour)

@@ -19,20 +19,20 @@ struct Window {
     float left = 0, top = 0, right = 1, bottom = 1;
 };
 
-/// A mesh of flat faces, each with corners of its own.
+/// A mesh of flat faces, each with vertices of its own.
 class Facets {
 public:
-    /// Adds a face: its two lower corners, then the upper ones, going round. The face looks `out`, whatever the order
-    /// of its corners, and its colour changes from `low` to `high`.
+    /// Adds a face: its two lower vertices, then the upper ones, going round. The face looks `out`, whatever the order
+    /// of its vertices, and its colour changes from `low` to `high`.
     void Add(const std::array<Vec, 4>& places, Vec out, Colour low, Colour high, const Window& window = {});
     void Add(const std::array<Vec, 4>& places, Vec out, Colour colour) { Add(places, out, colour, colour); }
     /// Adds a box without a floor.
     void AddBox(Vec least, Vec most, Colour colour);
     void AddRod(Vec from, Vec to, float radius, int sides, Colour colour);
 
-    std::string Write() const { return stage::Mesh(corners, triangles).Write(); }
+    std::string Write() const { return stage::Mesh(vertices, triangles).Write(); }
 
-    std::vector<stage::Corner> corners;
+    std::vector<stage::Vertex> vertices;
     std::vector<uint32_t> triangles;
 };
 

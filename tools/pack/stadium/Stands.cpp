@@ -261,18 +261,18 @@ Facets MakeSpectators()
     Facets group;
     for (int i = 0; i < kPeople; ++i) {
         const Vec seat{(float(i) - 2.5f) * kWidth, 0, 0};
-        const auto first = uint32_t(group.corners.size());
-        for (int corner = 0; corner < 4; ++corner) {
-            const bool isRight = corner == 1 || corner == 2, isUpper = corner > 1;
+        const auto first = uint32_t(group.vertices.size());
+        for (int vertex = 0; vertex < 4; ++vertex) {
+            const bool isRight = vertex == 1 || vertex == 2, isUpper = vertex > 1;
             const float light = isUpper ? 1 : 0.72f;
-            group.corners.push_back({seat,
-                                     {(isRight ? 0.5f : -0.5f) * kWidth, isUpper ? kHeight : 0, 0},
-                                     (float(i) + float(isRight)) / kPeople,
-                                     isUpper ? 0.01f : 0.99f,
-                                     stage::ToBytes({light, light, light, Chance(i, 12)})});
+            group.vertices.push_back({seat,
+                                      {(isRight ? 0.5f : -0.5f) * kWidth, isUpper ? kHeight : 0, 0},
+                                      (float(i) + float(isRight)) / kPeople,
+                                      isUpper ? 0.01f : 0.99f,
+                                      stage::ToBytes({light, light, light, Chance(i, 12)})});
         }
-        for (const uint32_t corner : {0, 1, 2, 0, 2, 3})
-            group.triangles.push_back(first + corner);
+        for (const uint32_t vertex : {0, 1, 2, 0, 2, 3})
+            group.triangles.push_back(first + vertex);
     }
     return group;
 }
