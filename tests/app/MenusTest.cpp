@@ -160,7 +160,8 @@ TEST_F(MenusTest, ExplainsWhyJoiningFailed)
         EXPECT_TRUE(RunUntil([&] {
             AwaitOtherThreads(); // the server is one of them
             const auto* said = engine->scene.Find("CmWaitPanel/Main/windows/n6");
-            return said && said->GetComponent<stage::Label>()->text.starts_with(answer);
+            return CmWaitView::Instance()->Shown() == CmWaitView::Mode::Tips && said &&
+                   said->GetComponent<stage::Label>()->text.starts_with(answer);
         }));
         Press("Return");
         Run(0.5);

@@ -101,14 +101,14 @@ function Game.Join(address, side)
         match.side, match.isOnline = side, true -- the server is told the side on connecting
         Network.Join(host, tonumber(port))
         local isWanted -- false once the user has left the menu
-        local connected = 0 -- for how many tenths of a second; at first the server may still refuse a side that is taken
+        local connected = 0 -- for how many tenths of a second; during the first ones the server may refuse a taken side
         for _ = 1, 10 * kPatience do
             panels:ShowWait("Join")
             Routine.WaitSeconds(0.1)
             panels:CloseWait("Join")
             isWanted = Panels.Find("Match") ~= nil
             if network:IsConnected() then connected = connected + 1 end
-            if connected > 3 or not (Network.isJoining and isWanted) then break end
+            if connected >= 10 or not (Network.isJoining and isWanted) then break end
         end
         local isLetIn = isWanted and Network.isJoining and network:IsConnected()
         Network.isJoining = false
