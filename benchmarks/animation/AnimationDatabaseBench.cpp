@@ -1,9 +1,9 @@
-#include "Folders.h"
 #include "animation/AnimationDatabase.h"
 #include "animation/AnimationPackage.h"
 #include "animation/AnimationQuery.h"
 #include "animation/SkeletonPose.h"
 #include "engine/AssetPackage.h"
+#include "Folders.h"
 
 #include <benchmark/benchmark.h>
 

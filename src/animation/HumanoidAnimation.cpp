@@ -248,8 +248,7 @@ void HumanoidAnimation::UpdateDerived()
     } else {
         d.endMoveAngle = WrapAngle(endYaw);
         d.endMoveAngleL = WrapAngleL(endYawL);
-        if (d.facesItsWay)
-            d.endMoveAngle = -IntVector3::SignedAngleXY(d.startFacing, d.endRootOffset.Normalized());
+        if (d.facesItsWay) d.endMoveAngle = -IntVector3::SignedAngleXY(d.startFacing, d.endRootOffset.Normalized());
     }
     d.endMoveDirection = IntVector3::NegAxisY.RotatedXY(d.endMoveAngle);
     d.endYawOffsetDirection = IntVector3::NegAxisY.RotatedXY(d.endYawOffset);

@@ -307,13 +307,13 @@ int32_t TeamData::GetPauseApplyCount()
 int32_t TeamData::GetPauseApplyType(bool special) const
 {
     if (pauseApply > 0) return 2;
-    return special || pauseApplysHistory < kMaxPauses;
+    return special || pauseApplysHistory < kMaxTimeouts;
 }
 
-void TeamData::EndPauses()
+void TeamData::UseUpTimeouts()
 {
     pauseApply = 0;
-    pauseApplysHistory = kMaxPauses;
+    pauseApplysHistory = kMaxTimeouts;
 }
 
 void TeamData::SetPauseApplyData(uint64_t time, int32_t type)
@@ -322,11 +322,11 @@ void TeamData::SetPauseApplyData(uint64_t time, int32_t type)
     PauseApplyType = type;
 }
 
-bool TeamData::TakeDuePause(uint64_t now)
+bool TeamData::TakeDueTimeout(uint64_t now)
 {
     const uint64_t begin = PauseApplyEffectTimems;
-    if (begin == 0 || begin == lastPauseBegun || begin > now) return false;
-    lastPauseBegun = begin;
+    if (begin == 0 || begin == lastTimeoutBegun || begin > now) return false;
+    lastTimeoutBegun = begin;
     return true;
 }
 
@@ -362,7 +362,7 @@ void TeamData::ReSetMvp()
 
 void TeamData::Reset()
 {
-    PauseApplyEffectTimems = lastPauseBegun = 0;
+    PauseApplyEffectTimems = lastTimeoutBegun = 0;
     PauseApplyType = pauseApply = pauseApplysHistory = 0;
     freekicks = corners = 0;
     MvpType = MvpIndex = MvpPower = 0;

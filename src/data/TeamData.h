@@ -33,7 +33,7 @@ struct TeamDataLists {
 
     int32_t pauseApply = 0;         ///< above 0 if a time-out has been requested
     int32_t pauseApplysHistory = 0; ///< time-outs that have been used; the maximum if no more are allowed
-    uint64_t lastPauseBegun = 0;    ///< start of the last time-out that has begun
+    uint64_t lastTimeoutBegun = 0;  ///< start of the last time-out that has begun
 
     friend bool operator==(const TeamDataLists&, const TeamDataLists&) = default;
 };
@@ -140,12 +140,12 @@ public:
     /// Tells whether the team may request a time-out: 1 yes, 0 no, 2 already requested. `special` lifts the limit.
     int32_t GetPauseApplyType(bool special) const;
     /// Allows no further time-outs.
-    void EndPauses();
+    void UseUpTimeouts();
     void SetPauseApplyData(uint64_t time, int32_t type);
     /// Returns true once for each granted time-out, as soon as its start time is reached.
-    bool TakeDuePause(uint64_t now);
+    bool TakeDueTimeout(uint64_t now);
     /// Returns whether a time-out has been granted, and removes it because the caller starts it.
-    bool TakeGrantedPause() { return std::exchange(PauseApplyEffectTimems, 0) != 0; }
+    bool TakeGrantedTimeout() { return std::exchange(PauseApplyEffectTimems, 0) != 0; }
 
     /// Rates the players and determines the best one. `result` is 0 if the team won, 1 if it lost and 2 for a draw.
     void GameOver(int32_t result, uint64_t matchEndTime);
@@ -167,7 +167,7 @@ private:
     /// Returns the strongest player who meets the condition and hasn't been sent off, or null if none has any power.
     PlayerData* Strongest(auto&& fits) const;
 
-    static constexpr int32_t kMaxPauses = 3;
+    static constexpr int32_t kMaxTimeouts = 3;
 
     std::vector<CoachData> coachData;
     std::vector<std::shared_ptr<PlayerData>> playerData;

@@ -130,7 +130,7 @@ void Launch::Take(std::unique_ptr<Match> next, const std::function<void(Match&)>
     match = std::move(next);
     lockstep.emplace(*match);
     if (!match->constants.isWatched) match->AttachUserInputs();
-    hands.Begin(options.isWatched);
+    userInput.Begin(options.isWatched);
     lastStep = keeperHoldsSince = 0;
     if (prepare) prepare(*match);
     for (size_t i = 0, count = watchers.size(); i < count; ++i)
@@ -170,7 +170,7 @@ void Launch::OnFrame()
 {
     if (!hasStarted || isOver) return;
     WatchFrameRate();
-    hands.Watch(GetEngine().input);
+    userInput.Watch(GetEngine().input);
     for (int32_t frames = FramesDue(); frames > 0 && !isOver && IsEnabled(); --frames)
         HandOver();
 }
@@ -218,22 +218,22 @@ void Launch::HandOver()
     std::erase(watchers, nullptr);
     isInLoneTimeout = match->IsInLoneTimeout();
     isSlowMotion = match->IsSlowMotion();
-    if (IsHeld() || match->IsPaused()) hands.ForgetAllBut(kHeldButtons);
-    if (!IsHeld()) Try("reading the hands", [this] { ReadHands(); });
+    if (IsHeld() || match->IsPaused()) userInput.ForgetAllBut(kHeldButtons);
+    if (!IsHeld()) Try("reading the user's input", [this] { ReadUserInput(); });
     if (line.receive) Try("reading messages", line.receive);
     if (rival && !rival->Watch()) EndLockstep();
     lockstep->Reconcile();
     if (const auto end = match->CheckMatchEnd()) EndMatch(*end);
     match->outbox.isBetweenTicks = true;
-    TellNews();
-    TellMessages();
+    DeliverOutbox();
+    DeliverMessages();
     for (size_t i = 0; i < actions.size(); ++i)
         Try("an action", [action = std::move(actions[i]), this] { action(*match); });
     actions.clear();
     for (size_t i = 0, count = watchers.size(); i < count; ++i)
         if (watchers[i]) Try(typeid(*watchers[i]), [&] { watchers[i]->OnHandOver(*match); });
     match->outbox.isBetweenTicks = false;
-    rival ? rival->TakeTimeouts() : TakeSettings();
+    rival ? rival->CollectTimeouts() : TakeSettings();
     if (!isOver && !IsHeld() && IsEnabled()) thread->Start(); // scripts may have begun another match
 }
 
@@ -279,13 +279,13 @@ void Launch::BeginAnew(uint32_t seed, SFix difficulty, std::function<void(Match&
 
 // The user's input
 
-void Launch::ReadHands()
+void Launch::ReadUserInput()
 {
     // Nothing is sent during a replay or time-out, so that no input from before it can be taken for one from after it.
     if (match->constants.isWatched || match->IsPaused()) return;
     WaitForUser();
     if (rival) return rival->Send(NextStep());
-    if (!match->HasKickedOff() || match->inputs.IsRecorderPlaying()) return hands.SkipStep(GetEngine().input);
+    if (!match->HasKickedOff() || match->inputs.IsRecorderPlaying()) return userInput.SkipStep(GetEngine().input);
     if (ProcessNum != 0 && match->SimTime() - lastStep < InputFrame::kMs) return;
     lastStep = match->SimTime();
     const InputFrame frame = NextStep();
@@ -295,33 +295,33 @@ void Launch::ReadHands()
 
 void Launch::WaitForUser()
 {
-    const bool isAsked = hands.Layout().asked != e_ButtonFunction_Size;
+    const bool isAsked = userInput.Layout().asked != e_ButtonFunction_Size;
     const bool waits = (ProcessNum == 0 || isAsked) && !rival;
     if (match->inputs.waitsForUser == waits) return;
-    if (waits) return WaitFor(hands.Layout().asked);
+    if (waits) return WaitFor(userInput.Layout().asked);
     match->inputs.waitsForUser = false;
-    hands.AskFor(e_ButtonFunction_Size);
+    userInput.AskFor(e_ButtonFunction_Size);
 }
 
 /// Buttons that are held already are ignored; otherwise letting go of one would count.
 void Launch::WaitFor(ButtonFunction button)
 {
     match->inputs.waitsForUser = true;
-    hands.AskFor(button);
-    hands.Forget();
+    userInput.AskFor(button);
+    userInput.Forget();
     match->LocalInput().LetGo();
 }
 
 InputFrame Launch::NextStep()
 {
-    InputFrame frame = hands.NextStep(GetEngine().input, *match);
+    InputFrame frame = userInput.NextStep(GetEngine().input, *match);
     if (!match->UserTeam().HasUserControl()) { // the computer plays the side and takes its kicks
         keeperHoldsSince = 0;
         return frame;
     }
     // If the user delays a restart for too long, the kick button is pressed for them.
     const ButtonFunction forced =
-        match->referee.ForcedRestartButton(match->UserSide(), hands.AreIdle(), keeperHoldsSince);
+        match->referee.ForcedRestartButton(match->UserSide(), userInput.IsIdle(), keeperHoldsSince);
     if (forced != e_ButtonFunction_Size)
         frame.buttons ^= 1u << forced; // releases the button if it is held, so that it can be pressed again
     return frame;
@@ -350,7 +350,7 @@ void Launch::GoOn(bool wasReplay)
 {
     timeout = {};
     Do([=, this](Match& shown) {
-        if (wasReplay) TellReplayLeft();
+        if (wasReplay) ReportReplayLeft();
         const bool hasServer = rival || (shown.constants.isOnline && !shown.constants.isLockstep);
         if (hasServer && line.sendTcp) line.sendTcp(ByteBuffer({Protocal::Continue, 0}));
         rival ? rival->LeavePause(wasReplay) : shown.EndReplay();
@@ -364,7 +364,7 @@ void Launch::Continue()
     match->EndReplay();
     if (rival) rival->Continue();
     timeout = {};
-    if (std::exchange(isShowingReplay, false)) TellReplayLeft(); // the user was still watching
+    if (std::exchange(isShowingReplay, false)) ReportReplayLeft(); // the user was still watching
 }
 
 void Launch::EndLockstep()
@@ -404,40 +404,41 @@ void Launch::Show(MatchWatcher& watcher)
     });
 }
 
-// News
+// Messages
 
-void Launch::TellNews()
+void Launch::DeliverOutbox()
 {
-    news.clear();
-    match->outbox.Take(match->ConfirmedOutboxMark(), [this](const OutboxEntry& entry) { news.push_back(entry); });
-    for (const OutboxEntry& entry : news) {
-        Try("telling the scripts", [&] { Tell(entry); });
+    outboxEntries.clear();
+    match->outbox.Take(match->ConfirmedOutboxMark(),
+                       [this](const OutboxEntry& entry) { outboxEntries.push_back(entry); });
+    for (const OutboxEntry& entry : outboxEntries) {
+        Try("handling an outbox entry", [&] { Handle(entry); });
         for (size_t i = 0, count = watchers.size(); i < count; ++i)
-            for (size_t j = 0; watchers[i] && j < watchers[i]->hearers.size(); ++j)
-                Try(typeid(*watchers[i]), [&] { watchers[i]->hearers[j](entry, *match); });
+            for (size_t j = 0; watchers[i] && j < watchers[i]->entryHandlers.size(); ++j)
+                Try(typeid(*watchers[i]), [&] { watchers[i]->entryHandlers[j](entry, *match); });
     }
     MatchSetting::Instance().HasPlayingTime = match->PlayingTime() > 0;
     clocks = {match->SimTime(), match->ShownClock()};
 }
 
 /// Passes the waiting messages on to the watchers. Those sent meanwhile wait for the next hand-over.
-void Launch::TellMessages()
+void Launch::DeliverMessages()
 {
     for (const engine::Message& message : mailbox.Take())
         for (size_t i = 0, count = watchers.size(); i < count; ++i)
             for (size_t j = 0; watchers[i] && j < watchers[i]->listeners.size(); ++j)
                 if (watchers[i]->listeners[j].message == message.name)
-                    Try(typeid(*watchers[i]), [&] { watchers[i]->listeners[j].hear(message.body, *match); });
+                    Try(typeid(*watchers[i]), [&] { watchers[i]->listeners[j].handle(message.body, *match); });
 }
 
-void Launch::Tell(const OutboxEntry& entry)
+void Launch::Handle(const OutboxEntry& entry)
 {
     if (const auto* call = std::get_if<ScriptCall>(&entry)) {
         if (call->onlineOnly && !match->constants.isOnline) return;
         const std::vector<script::Value> arguments(call->arguments.begin(), call->arguments.begin() + call->count);
         script::ScriptHost::Call("Network." + std::string(call->function), arguments);
     } else if (const auto* aim = std::get_if<FirstAim>(&entry)) {
-        if (aim->side == match->UserSide()) hands.stick.SetAim(aim->direction);
+        if (aim->side == match->UserSide()) userInput.stick.SetAim(aim->direction);
     } else if (const auto* end = std::get_if<MatchEnded>(&entry)) {
         if (retry.IsRunning()) return;
         EndMatch(end->type);
@@ -466,7 +467,7 @@ void Launch::Tell(const OutboxEntry& entry)
 }
 
 /// Tells the scripts that a replay is over, in matches without a rival, too.
-void Launch::TellReplayLeft()
+void Launch::ReportReplayLeft()
 {
     const auto time = static_cast<uint32_t>(match->SimTime());
     match->outbox.Send(ScriptCall{"MatchEventNotify", {ScriptEvent::kReplayLeft, 0, 0, time, 1}, 5});

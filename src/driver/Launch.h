@@ -5,7 +5,7 @@
 #include "driver/MatchMailbox.h"
 #include "driver/MatchWatcher.h"
 #include "driver/RivalLine.h"
-#include "driver/UserHands.h"
+#include "driver/UserInput.h"
 #include "engine/Component.h"
 #include "engine/Timers.h"
 
@@ -29,8 +29,8 @@ struct LaunchOptions {
 };
 
 /// The driver of a match. Each frame runs a batch of ticks on the simulation thread. The match may be touched only in
-/// the hand-over between two batches: user input and network messages go in, news comes out, and each MatchWatcher may
-/// read and change the match.
+/// the hand-over between two batches: user input and network messages go in, outbox entries come out, and each
+/// MatchWatcher may read and change the match.
 class Launch : public engine::Component {
 public:
     /// Match frames per second. Each has one hand-over and three ticks.
@@ -71,10 +71,10 @@ public:
     /// watchers do.
     void BeginAnew(uint32_t seed, SFix difficulty, std::function<void(Match&)> prepare = {});
     /// Ticks per frame, without a rival. With 0 no tick runs, but the user's input is still read: this is
-    /// how a tutorial waits for the user to do something. `hands.AskFor` says for which button it waits.
+    /// how a tutorial waits for the user to do something. `userInput.AskFor` says for which button it waits.
     int32_t ProcessNum = Lockstep::kStepTicks;
-    /// Waits for the user to press a button, also in slow motion, until `hands.AskFor(e_ButtonFunction_Size)`. Buttons
-    /// that are held already don't count. To be called during a hand-over.
+    /// Waits for the user to press a button, also in slow motion, until `userInput.AskFor(e_ButtonFunction_Size)`.
+    /// Buttons that are held already don't count. To be called during a hand-over.
     void WaitFor(ButtonFunction button);
     /// Runs an action at the next hand-over, before the watchers. Whatever it refers to has to live until then.
     void Do(std::function<void(Match&)> action) { actions.push_back(std::move(action)); }
@@ -86,7 +86,7 @@ public:
     /// Waits until the current batch of ticks is done. The next one starts with a hand-over.
     void AwaitTicks() const;
 
-    UserHands hands;
+    UserInput userInput;
 
     // Messages from the relay
     void OnPlayerInput(ByteBuffer message);
@@ -125,16 +125,16 @@ private:
     int32_t FramesDue();
     void HandOver();
     void TakeSettings();
-    void ReadHands();
+    void ReadUserInput();
     void WaitForUser();
     InputFrame NextStep();
 
     void Add(MatchWatcher& watcher);
     void Show(MatchWatcher& watcher);
-    void TellNews();
-    void Tell(const OutboxEntry& entry);
-    void TellMessages();
-    void TellReplayLeft();
+    void DeliverOutbox();
+    void Handle(const OutboxEntry& entry);
+    void DeliverMessages();
+    void ReportReplayLeft();
     void GoOn(bool wasReplay);
 
     static inline Launch* instance = nullptr;
@@ -150,7 +150,7 @@ private:
     bool isShowingReplay = false;
     std::vector<std::function<void(Match&)>> actions;
     std::vector<MatchWatcher*> watchers; ///< null for those destroyed since the last hand-over
-    std::vector<OutboxEntry> news;
+    std::vector<OutboxEntry> outboxEntries;
     MatchMailbox mailbox;
     engine::Timer retry;   ///< starts a lost story match again
     engine::Timer timeout; ///< ends a time-out; runs only with a rival

@@ -15,10 +15,10 @@ MatchWatcher::~MatchWatcher()
 
 void MatchWatcher::Watch() { launch->Add(*this); }
 
-void MatchWatcher::Listen(std::string message, std::function<void(const std::any& body, Match&)> hear)
+void MatchWatcher::Listen(std::string message, std::function<void(const std::any& body, Match&)> handle)
 {
     launch->mailbox.Register(message);
-    listeners.push_back({std::move(message), std::move(hear)});
+    listeners.push_back({std::move(message), std::move(handle)});
 }
 
 } // namespace drevan

@@ -40,16 +40,16 @@ protected:
     ///
     ///     On<AdvantageShown>([this](const AdvantageShown&) { ... });
     ///     On<GoalScored>([this](const GoalScored& goal, Match& match) { ... });
-    template <class News, class Hear>
-    void On(Hear hear)
+    template <class Entry, class Handler>
+    void On(Handler handle)
     {
-        hearers.push_back([hear = std::move(hear)](const OutboxEntry& entry, Match& match) {
-            const News* news = std::get_if<News>(&entry);
-            if (!news) return;
-            if constexpr (std::invocable<const Hear&, const News&, Match&>)
-                hear(*news, match);
+        entryHandlers.push_back([handle = std::move(handle)](const OutboxEntry& entry, Match& match) {
+            const Entry* typed = std::get_if<Entry>(&entry);
+            if (!typed) return;
+            if constexpr (std::invocable<const Handler&, const Entry&, Match&>)
+                handle(*typed, match);
             else
-                hear(*news);
+                handle(*typed);
         });
     }
 
@@ -58,20 +58,20 @@ protected:
     ///
     ///     On<int>("ShowWaitRival", [this](int seconds) { ... });
     ///     On("MatchContinue", [this] { ... });
-    template <class Body = void, class Hear>
-    void On(std::string message, Hear hear)
+    template <class Body = void, class Handler>
+    void On(std::string message, Handler handle)
     {
-        Listen(std::move(message), [hear = std::move(hear)](const std::any& sent, Match& match) {
+        Listen(std::move(message), [handle = std::move(handle)](const std::any& sent, Match& match) {
             if constexpr (std::is_void_v<Body>) {
-                if constexpr (std::invocable<const Hear&, Match&>)
-                    hear(match);
+                if constexpr (std::invocable<const Handler&, Match&>)
+                    handle(match);
                 else
-                    hear();
+                    handle();
             } else if (const Body* body = std::any_cast<Body>(&sent)) {
-                if constexpr (std::invocable<const Hear&, const Body&, Match&>)
-                    hear(*body, match);
+                if constexpr (std::invocable<const Handler&, const Body&, Match&>)
+                    handle(*body, match);
                 else
-                    hear(*body);
+                    handle(*body);
             }
         });
     }
@@ -82,12 +82,12 @@ private:
     friend class Launch;
     struct Listener {
         std::string message;
-        std::function<void(const std::any& body, Match&)> hear;
+        std::function<void(const std::any& body, Match&)> handle;
     };
-    void Listen(std::string message, std::function<void(const std::any& body, Match&)> hear);
+    void Listen(std::string message, std::function<void(const std::any& body, Match&)> handle);
 
     // Deques, because a callback that adds others must stay where it is.
-    std::deque<std::function<void(const OutboxEntry&, Match&)>> hearers;
+    std::deque<std::function<void(const OutboxEntry&, Match&)>> entryHandlers;
     std::deque<Listener> listeners;
 };
 

@@ -17,7 +17,7 @@ constexpr int32_t kMinTimeout = 30;
 constexpr int32_t kMaxTimeout = 60000;
 constexpr int kSkipsBeforeResend = 2;
 constexpr int32_t kPatience = 8000;
-constexpr int32_t kLongestPause = 1000;
+constexpr int32_t kLongestGap = 1000;
 constexpr int kMaxRepeated = 4;
 constexpr size_t kSmallDatagram = 200;
 constexpr int32_t kFirstAskInterval = 7000;
@@ -63,7 +63,7 @@ void ReliableLink::Append(Bytes data, uint8_t fragmentsToCome)
 
 void ReliableLink::Update(uint32_t now)
 {
-    const bool wasAway = Ahead(now, lastUpdate) > kLongestPause; // a program that slept couldn't hear the peer
+    const bool wasAway = Ahead(now, lastUpdate) > kLongestGap; // a program that slept couldn't hear the peer
     if (wasAway || oldest == nextToSend) silentSince = now;
     lastUpdate = now;
     dead = dead || Ahead(now, silentSince) >= kPatience;

@@ -59,10 +59,10 @@ void RivalLine::ShowWaitRival(bool on)
     engine.facade->controller.ExecuteCommand({"ShowWaitRival", on ? kSeconds : 0});
 }
 
-void RivalLine::TakeTimeouts()
+void RivalLine::CollectTimeouts()
 {
     for (const int32_t side : {0, 1}) // the rival's time-out is sent by the rival's client
-        hasTimeout |= match.TeamAt(side).GetTeamData().TakeGrantedPause() && side == match.UserSide();
+        hasTimeout |= match.TeamAt(side).GetTeamData().TakeGrantedTimeout() && side == match.UserSide();
 }
 
 void RivalLine::Continue()

@@ -37,7 +37,7 @@ public:
     /// Picks up a granted time-out, to send it with the next input step: nothing else reaches both clients at the same
     /// moment of the match. To be called before each batch of ticks, which would otherwise start the time-out for this
     /// client alone.
-    void TakeTimeouts();
+    void CollectTimeouts();
 
     /// Called when this user has left a replay (`wasReplay`) or a time-out. The match resumes once the rival has, too.
     void LeavePause(bool wasReplay)

@@ -81,8 +81,8 @@ void ActionButtons::Arrange()
 
 void ActionButtons::OnHandOver(Match& match)
 {
-    type = launch->hands.Layout().Type();
-    const bool isUsed = launch->hands.UseTouch() && view.IsSteered(match);
+    type = launch->userInput.Layout().Type();
+    const bool isUsed = launch->userInput.UseTouch() && view.IsSteered(match);
     Object().SetActive(isUsed);
     TellDevelopers(match);
     if (!isUsed) return;
@@ -131,7 +131,7 @@ const PlayerSkill* ActionButtons::FindSkill(Match& match, size_t& button) const
     const MatchPlayer* player = match.UserTeam().CurrentUserPlayer();
     if (!player || player->Skills().empty() || type == ControlType::OwnRestart) return nullptr;
     const PlayerSkill& skill = player->Skills().front();
-    if (!skill.HasButton(launch->hands.Layout().IsAttack())) return nullptr;
+    if (!skill.HasButton(launch->userInput.Layout().IsAttack())) return nullptr;
     const ControlButton place = skill.GetControlButton();
     button = place == ControlButton::Sprint_Defense ? 0 : static_cast<size_t>(place);
     return &skill;

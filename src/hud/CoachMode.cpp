@@ -62,7 +62,7 @@ CoachMode::CoachMode(MatchPanelView& view)
       areaArrows(stage::AddPrefab(view.Object(), "Effect/SkillUI/AreaArrow"))
 {
     const bool isBlocked = MatchSetting::Instance().IsLeagueScoreMatch;
-    modeButton.onClick = [this] { launch->hands.ToggleMode(!IsAuto); };
+    modeButton.onClick = [this] { launch->userInput.ToggleMode(!IsAuto); };
     for (size_t i = 0; i < CoachModeBtn.size(); ++i) {
         const std::string path = fmt::format("Page/Orders/CoachBtn{}", i + 1);
         engine::SceneObject& button = GetObject(path);
@@ -90,8 +90,8 @@ void CoachMode::OnMatch(Match& match) { chosenTactic = shownTactic = match.UserT
 void CoachMode::OnHandOver(Match& match)
 {
     ShowJoyStickAuto(match);
-    launch->hands.tactic = IsAuto ? kTactics[static_cast<size_t>(chosenTactic)].button : e_ButtonFunction_Size;
-    launch->hands.isIgnored = MatchSetting::Instance().IsLeagueScoreMatch && !match.UserTeam().HasUserControl();
+    launch->userInput.tactic = IsAuto ? kTactics[static_cast<size_t>(chosenTactic)].button : e_ButtonFunction_Size;
+    launch->userInput.isIgnored = MatchSetting::Instance().IsLeagueScoreMatch && !match.UserTeam().HasUserControl();
     if (!IsAuto) return;
     const MatchTeam& team = match.UserTeam();
     const MatchPlayer* holder = match.ForcedBallOwner();
@@ -118,7 +118,7 @@ void CoachMode::ShowJoyStickAuto(const Match& match)
 /// There are no orders at restarts, nor while the team's own goalkeeper holds the ball.
 void CoachMode::ShowOrders()
 {
-    const ControlType now = launch->hands.Layout().Type();
+    const ControlType now = launch->userInput.Layout().Type();
     const bool isDefence = now == ControlType::Defending;
     const bool isOff = !takesOrders || now == ControlType::OwnRestart || now == ControlType::RivalKickOff;
     for (size_t i = 0; i < CoachModeBtn.size(); ++i)

@@ -141,7 +141,7 @@ void EmojiChat::OnFrame()
     if (isSeen && bubblesLeft > 0 && (bubblesLeft -= seconds) <= 0)
         for (const Bubble* shown : {&left, &right})
             shown->bubble.Object().SetActive(false);
-    if (isSeen && view.isChatOpen && !launch->hands.isInMenu &&
+    if (isSeen && view.isChatOpen && !launch->userInput.isInMenu &&
         (input.WasPressed("Escape") || input.WasPressed("Pad start")))
         Open(false);
     if (coolDown.fill <= 0) return;

@@ -70,7 +70,7 @@ GuideLayer::GuideLayer(MatchPanelView& view) : MatchRegion(view, MatchRoot::Guid
 void GuideLayer::OnHandOver(Match& match)
 {
     // Where the stick leads on the pitch when it is pushed up.
-    const IntVector3 up = StickMapping().Map({0, 10000, 0}, launch->hands.view, match);
+    const IntVector3 up = StickMapping().Map({0, 10000, 0}, launch->userInput.view, match);
     if (up != IntVector3()) turn = 90 - static_cast<float>(std::atan2(up.y, up.x)) * engine::kDegrees;
     isCoached = !match.UserTeam().HasUserControl();
     Dress();
@@ -101,8 +101,8 @@ void GuideLayer::ReadTouches()
         hasLetGo |= touch.phase == engine::Touch::Phase::Ended;
     }
     const auto wasPressed = [&](const char* key) { return input.WasPressed(key); };
-    const bool isPressed =
-        std::ranges::any_of(std::array{"Return", "Space", "Pad a"}, wasPressed) || launch->hands.IsKickPressed(input);
+    const bool isPressed = std::ranges::any_of(std::array{"Return", "Space", "Pad a"}, wasPressed) ||
+                           launch->userInput.IsKickPressed(input);
     hasLetGo |= isPressed;
 }
 
@@ -178,10 +178,10 @@ const char* GuideLayer::TextOf(int32_t control) { return kControls[control].text
 
 std::string GuideLayer::NameOf(GuideGesture gesture, int32_t control) const
 {
-    if (launch->hands.UseTouch() || control < 0 || control >= GuideControl::Count) return {};
-    const InputDevice& device = launch->hands.Device();
+    if (launch->userInput.UseTouch() || control < 0 || control >= GuideControl::Count) return {};
+    const InputDevice& device = launch->userInput.Device();
     if (control == GuideControl::Stick) return device.NameOfStick();
-    if (control == GuideControl::ModeButton) return launch->hands.UseJoystick() ? "" : KeyHelp::kComputerKey;
+    if (control == GuideControl::ModeButton) return launch->userInput.UseJoystick() ? "" : KeyHelp::kComputerKey;
     const ButtonFunction function = kControls[control].function;
     if (function == e_ButtonFunction_Size) return {};
     // Some swipes have keys of their own.
@@ -196,7 +196,7 @@ std::string GuideLayer::NameOf(GuideGesture gesture, int32_t control) const
 
 std::string GuideLayer::NameOfWay() const
 {
-    const InputDevice& device = launch->hands.Device();
+    const InputDevice& device = launch->userInput.Device();
     const auto eighth = (std::lround(ScreenAngle(way) / 45) % 8 + 8) % 8; // counter-clockwise from the right
     std::string name;
     if (eighth % 4 != 2)
@@ -217,14 +217,14 @@ std::string GuideLayer::TextOfKey(GuideGesture gesture, int32_t control)
 
 std::string GuideLayer::GoOnText() const
 {
-    if (launch->hands.UseTouch()) return LTLocalization::GetText("ClickCT");
-    return TextWith("Guide_GoOn", launch->hands.UseJoystick() ? "A" : "Enter");
+    if (launch->userInput.UseTouch()) return LTLocalization::GetText("ClickCT");
+    return TextWith("Guide_GoOn", launch->userInput.UseJoystick() ? "A" : "Enter");
 }
 
 /// On a keyboard or controller, a swipe is an ordinary press.
 std::string GuideLayer::TextOf(GuideGesture gesture) const
 {
-    const bool isTouch = launch->hands.UseTouch();
+    const bool isTouch = launch->userInput.UseTouch();
     const char* key = gesture == GuideGesture::Hold                ? "TutorialAction2"
                       : !isTouch || gesture == GuideGesture::Press ? "TutorialAction1"
                       : gesture == GuideGesture::SwipeUp           ? "Guide_SwipeUp"
@@ -237,7 +237,7 @@ void GuideLayer::ShowGuideInfo(GuideGesture gesture, int32_t button, float direc
 {
     way = direction;
     std::string keys = NameOf(gesture, button);
-    if (way >= 0 && !launch->hands.UseTouch()) keys = keys.empty() ? NameOfWay() : NameOfWay() + " + " + keys;
+    if (way >= 0 && !launch->userInput.UseTouch()) keys = keys.empty() ? NameOfWay() : NameOfWay() + " + " + keys;
     gestureText = TextOf(gesture);
     info.Show(keys, keys.empty() ? "" : TextOfKey(gesture, button));
     if (!keys.empty()) mainTips.box.SetActive(false); // both have the same place
@@ -262,7 +262,7 @@ void GuideLayer::ShowHint(GuideGesture gesture, int32_t control, const std::stri
 
 void GuideLayer::ShowGuideJoystick()
 {
-    const bool isTouch = launch->hands.UseTouch();
+    const bool isTouch = launch->userInput.UseTouch();
     if (!isTouch && way >= 0) return; // the prompt already names the key
     stickTips.Show(NameOf(GuideGesture::Press, GuideControl::Stick),
                    LTLocalization::GetText(isTouch ? "Guide_Stick" : "Keys_Run"));

@@ -38,8 +38,8 @@ KeyHelp::KeyHelp(MatchPanelView& view) : MatchRegion(view, MatchRoot::Play, "ui:
 
 void KeyHelp::ListKeys()
 {
-    const InputDevice& device = launch->hands.Device();
-    const bool hasPad = launch->hands.UseJoystick();
+    const InputDevice& device = launch->userInput.Device();
+    const bool hasPad = launch->userInput.UseJoystick();
     std::vector<std::pair<std::string, std::string>> lines;
     const auto add = [&](const std::string& key, const char* text) {
         if (key.empty()) return;
@@ -77,7 +77,7 @@ void KeyHelp::ListKeys()
 void KeyHelp::OnHandOver(Match& match)
 {
     isTaught |= match.inputs.recorderLeads;
-    if (isTaught && !match.inputs.recorderLeads && Object().IsActive() && !launch->hands.UseTouch()) {
+    if (isTaught && !match.inputs.recorderLeads && Object().IsActive() && !launch->userInput.UseTouch()) {
         isTaught = false;
         ShowKeys();
     }
@@ -86,17 +86,17 @@ void KeyHelp::OnHandOver(Match& match)
     const RefereeState& restart = match.referee.State();
     const bool hasRestart = restart.active && restart.side == match.UserSide() && match.IsBallInPlay();
     // With touch controls the buttons say it, and need the room.
-    state.SetActive(isManual && hasRestart && !launch->hands.UseTouch() && !launch->Options().isWatched);
+    state.SetActive(isManual && hasRestart && !launch->userInput.UseTouch() && !launch->Options().isWatched);
 }
 
 void KeyHelp::OnFrame()
 {
     view.showsKeys = keys.Object().IsActiveSelf();
     const engine::Input& input = GetEngine().input;
-    if (launch->Options().isWatched || launch->hands.isInMenu) return;
-    const InputDevice *now = &launch->hands.Device(), *before = std::exchange(held, now);
+    if (launch->Options().isWatched || launch->userInput.isInMenu) return;
+    const InputDevice *now = &launch->userInput.Device(), *before = std::exchange(held, now);
     if (now != before) {
-        if (launch->hands.UseTouch()) {
+        if (launch->userInput.UseTouch()) {
             keys.Object().SetActive(false);
         } else {
             ListKeys();
@@ -104,7 +104,7 @@ void KeyHelp::OnFrame()
         }
     }
     HideReadKeys(input);
-    if (input.WasPressed(kComputerKey) && (!isManual || mayHandOver)) launch->hands.ToggleMode(isManual);
+    if (input.WasPressed(kComputerKey) && (!isManual || mayHandOver)) launch->userInput.ToggleMode(isManual);
 }
 
 void KeyHelp::ShowKeys()

@@ -69,7 +69,7 @@ MatchNotices::MatchNotices(MatchPanelView& view)
     On<AdvantageShown>([=](const AdvantageShown&) { showAdvantage(3000); });
     On<int>("MatchAdvantageEvent", showAdvantage);
     On<GoalScored>([this](const GoalScored&) { banner.Hide(); }); // the advantage is over
-    On<PhaseShown>([this](const PhaseShown& shown) { Hear(shown); });
+    On<PhaseShown>([this](const PhaseShown& shown) { Show(shown); });
     On<TeamLogosShown>(
         [this](const TeamLogosShown& shown, Match& match) { shown.on ? ShowTeamLogo(match) : HideTeamLogo(); });
     On<RestartMask>([this](const RestartMask& shown) {
@@ -123,7 +123,7 @@ void MatchNotices::Announce(const std::vector<std::string>& notice)
 
 /// Announces half-time and extra time. Full time isn't announced, since only the next kick-off tells whether the match
 /// continues.
-void MatchNotices::Hear(const PhaseShown& shown)
+void MatchNotices::Show(const PhaseShown& shown)
 {
     const bool isHalfTime = shown.phase == MatchPhase::SecondHalf && shown.ends;
     const bool isExtraTime = shown.phase == MatchPhase::FirstExtraTime && !shown.ends;
@@ -135,7 +135,7 @@ void MatchNotices::BeginKickOff(const Match& match)
 {
     constexpr double kArrowDelay = 2.5;
     if (launch->Options().isWatched) return;
-    if (GoesToComputer(MatchSetting::Instance())) launch->hands.ModeSwitched(false);
+    if (GoesToComputer(MatchSetting::Instance())) launch->userInput.ModeSwitched(false);
     const SetPieceType kind = match.referee.State().setPieceType;
     if (match.constants.isRecorded && match.Period() == MatchPhase::SecondHalf) ShowTip("Ui_1889");
     if (match.constants.isRecorded || kind == SetPieceType::Corner || kind == SetPieceType::Penalty) return;

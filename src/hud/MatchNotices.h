@@ -21,7 +21,7 @@ private:
 
     void OnMatch(Match& match) override;
     void OnHandOver(Match& match) override;
-    void Hear(const PhaseShown& shown);
+    void Show(const PhaseShown& shown);
     /// Both show a text on the banner for some seconds, as soon as the big score board has gone.
     void Announce(const std::string& text, double seconds, int32_t icon);
     void Announce(const std::vector<std::string>& notice);

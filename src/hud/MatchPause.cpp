@@ -22,7 +22,7 @@ namespace drevan {
 
 namespace {
 
-enum PauseKind { kQuickPause = 1, kTimeOut = 2, kTimeOutAlone = 3 };
+enum PauseKind { kQuickPause = 1, kTimeout = 2, kLoneTimeout = 3 };
 
 /// Shows a text on the banner for one second.
 void Announce(std::string text)
@@ -57,14 +57,14 @@ MatchPause::MatchPause(MatchPanelView& view)
     On("MatchPauseApply", [](Match& match) { match.UserTeam().RequestPause(false); });
     On<TimeoutGranted>([this](const TimeoutGranted& pause, Match& match) {
         // A serious injury also requests a time-out, which nobody would end in a watched match.
-        if (!launch->Options().isWatched) GrantPause(match, pause.side, pause.time, 1);
+        if (!launch->Options().isWatched) AnswerRequest(match, pause.side, pause.time, 1);
     });
     On<script::Table>("MatchPauseApplySuc", [this](const script::Table& pause, Match& match) {
-        GrantPause(match, pause.Get<int32_t>(1, -1), pause.Get<uint64_t>(2), pause.Get<int32_t>(3));
+        AnswerRequest(match, pause.Get<int32_t>(1, -1), pause.Get<uint64_t>(2), pause.Get<int32_t>(3));
     });
     On<TimeoutAnswered>([this](const TimeoutAnswered& told) { ShowPauseInfo(told.side, told.answer); });
     On<TimeoutBegun>([this](const TimeoutBegun&, Match& match) {
-        PauseGame(match.IsPaused() ? kTimeOut : kTimeOutAlone, true); // the rival may have left in the meantime
+        PauseGame(match.IsPaused() ? kTimeout : kLoneTimeout, true); // the rival may have left in the meantime
     });
     On<PhaseShown>([this](const PhaseShown& shown) {
         if (shown.phase == MatchPhase::FirstExtraTime) HideMarks(); // extra time has no time-outs
@@ -76,7 +76,7 @@ MatchPause::MatchPause(MatchPanelView& view)
     On("MatchContinue", [this](Match& match) {
         isMenuInPlay = false;
         // A time-out that began while the menu was open continues.
-        const bool goesOn = IsTimeOutShown() && endsByItself && match.IsPaused();
+        const bool goesOn = IsTimeoutShown() && endsByItself && match.IsPaused();
         goesOn ? launch->Hold(false) : MatchContinueEvent();
     });
     On<StoryProgress>([this](const StoryProgress& story) {
@@ -99,7 +99,7 @@ void MatchPause::OnMatch(Match& match)
 
 void MatchPause::OnHandOver(Match& match)
 {
-    if (IsTimeOutShown() && endsByItself && !match.IsPaused()) Resume(); // the time-out is over
+    if (IsTimeoutShown() && endsByItself && !match.IsPaused()) Resume(); // the time-out is over
     if (openMenu && isMenuInPlay) {
         if (pauseType == 0 && IsQuick()) PauseGame(kQuickPause); // the rival has left
         ShowMenuInPlay(match);
@@ -121,10 +121,10 @@ void MatchPause::OnFrame()
     if (openMenu && !isAsked && input.WasPressed("Pad start")) Util::CallMethod("Game", "OneKeyReturn");
     const bool isInMenu = openMenu || isAsked || view.isHidden;
     // The press that closed the menu isn't meant for the match.
-    if (std::exchange(launch->hands.isInMenu, isInMenu) && !isInMenu) launch->hands.Forget();
+    if (std::exchange(launch->userInput.isInMenu, isInMenu) && !isInMenu) launch->userInput.Forget();
     const bool wantsMenu = input.WasPressed("Escape") || input.WasPressed("Pad start");
     if (isAsked && wantsMenu && !openMenu) return wait->CloseTips();
-    const bool rests = pauseType == kTimeOut && endsByItself;
+    const bool rests = pauseType == kTimeout && endsByItself;
     if (pauseType != 0 && !rests && !resume.IsRunning()) return;
     if (shown != Mode::Nothing && shown != Mode::LightTip) return; // the user has to answer that first
     if (openMenu || view.HasGuidePage()) return;
@@ -157,8 +157,8 @@ void MatchPause::PauseGame(int32_t kind, bool byMatch)
     goOn.Object().SetActive(byMatch);
     goOn.isUsable = true;
     resume.Stop();
-    view.isHidden = kind == kQuickPause || kind == kTimeOutAlone;
-    view.isHidden ? OpenMenu() : ShowTimeOut();
+    view.isHidden = kind == kQuickPause || kind == kLoneTimeout;
+    view.isHidden ? OpenMenu() : ShowTimeout();
 }
 
 /// Opens the scripts' menu, which sends "MatchContinue" when it closes. The match stays paused until then, even if its
@@ -181,8 +181,8 @@ void MatchPause::OpenMenuInPlay()
 void MatchPause::ShowMenuInPlay(const Match& match)
 {
     const bool rests = launch->IsHeld() || (match.IsPaused() && !launch->IsShowingReplay());
-    const std::array news{match.GoalCount(0), match.GoalCount(1), int32_t{rests}};
-    if (std::exchange(toldMenu, news) == news && openMenu) return;
+    const std::array state{match.GoalCount(0), match.GoalCount(1), int32_t{rests}};
+    if (std::exchange(toldMenu, state) == state && openMenu) return;
     Util::CallMethod("Game", "OpenPanel", {"Pause", !rests});
     openMenu = GetEngine().scene.Find("PausePanel");
     isMenuInPlay = true;
@@ -217,7 +217,7 @@ void MatchPause::HideMarks()
         mark->Object().SetActive(false);
 }
 
-void MatchPause::GrantPause(Match& match, int32_t side, uint64_t time, int32_t type)
+void MatchPause::AnswerRequest(Match& match, int32_t side, uint64_t time, int32_t type)
 {
     if (side != 0 && side != 1) return;
     if (type != 1 && launch->HasRival()) return ShowPauseInfo(side, type); // only a granted one concerns both sides
@@ -235,7 +235,7 @@ void MatchPause::ShowPauseInfo(int32_t side, int32_t type)
     tipsContent.text = TextWith("TimeOut2", names[side]);
 }
 
-void MatchPause::ShowTimeOut()
+void MatchPause::ShowTimeout()
 {
     UpdatePauseTime(GameDefines::kPauseTime);
     tips.Object().SetActive(true);

@@ -30,10 +30,10 @@ private:
     void MatchContinueEvent();
     void Resume();
     void HideMarks();
-    void GrantPause(Match& match, int32_t side, uint64_t time, int32_t type);
+    void AnswerRequest(Match& match, int32_t side, uint64_t time, int32_t type);
     void ShowPauseInfo(int32_t side, int32_t type);
-    void ShowTimeOut();
-    bool IsTimeOutShown() const { return tips.Object().IsActiveSelf(); }
+    void ShowTimeout();
+    bool IsTimeoutShown() const { return tips.Object().IsActiveSelf(); }
     void UpdatePauseTime(int32_t seconds);
 
     void ShowMatchEndBtn(int32_t state);

@@ -113,7 +113,7 @@ PlayerHeadBar::Look PlayerHeadBar::Decide(const Match& match, bool isCameraStopp
     const bool keepsBar = now <= keepsBarUntil; // a floating number needs the place of the name
     Look look{.mode = isOwn ? keepsBar ? BarAndTag : Self : keepsBar ? OnlyBar : BarAndName};
     if (!MatchSetting::Instance().IsCursorMode()) return look;
-    const bool isAttack = Launch::Instance()->hands.Layout().IsAttack();
+    const bool isAttack = Launch::Instance()->userInput.Layout().IsAttack();
     if (isCameraStopped) {
         look.isVisible = player == match.BallOwner();
     } else if (IsMarked(match)) {
@@ -211,7 +211,7 @@ void PlayerHeadBar::ShowCoolDown(const Match& match) const
     enum { ForAttack = 1, ForDefence = 2 };
     constexpr int32_t kWithoutFace[] = {995, 996};
     const auto fits = [&](const PlayerSkill& skill) {
-        const bool isAttack = Launch::Instance()->hands.Layout().IsAttack();
+        const bool isAttack = Launch::Instance()->userInput.Layout().IsAttack();
         return skill.HasButton(isAttack) && std::ranges::count(kWithoutFace, skill.Id()) == 0 &&
                skill.Profile().skillType != (isAttack ? ForDefence : ForAttack);
     };

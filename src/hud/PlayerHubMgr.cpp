@@ -68,13 +68,13 @@ void PlayerHubMgr::OnHandOver(Match& match)
     ChangePlayer(IndexOf(own));
     pickedPlayer = coached && !team.HasUserControl() ? coached->GetPlayerIndex() : kNobody;
     if (!own) return;
-    const InputState& hands = match.LocalInput();
-    const bool isPressing = hands.Pressed(e_ButtonFunction_Pressure);
+    const InputState& input = match.LocalInput();
+    const bool isPressing = input.Pressed(e_ButtonFunction_Pressure);
     intent = {.isSprinting =
-                  hands.Pressed(e_ButtonFunction_Sprint) || (isPressing && !hands.Pressed(e_ButtonFunction_HighPass)),
-              .isAttack = launch->hands.Layout().IsAttack()};
-    if (hands.direction != IntVector3())
-        intent.heading = hands.direction.ToEngineVector();
+                  input.Pressed(e_ButtonFunction_Sprint) || (isPressing && !input.Pressed(e_ButtonFunction_HighPass)),
+              .isAttack = launch->userInput.Layout().IsAttack()};
+    if (input.direction != IntVector3())
+        intent.heading = input.direction.ToEngineVector();
     else if (isPressing)
         intent.heading = own->FacingDirection().ToEngineVector();
     const ButtonAction& action = own->Controller().State().action;

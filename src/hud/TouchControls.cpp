@@ -49,7 +49,7 @@ void TouchControls::OnFrame()
 void TouchControls::OnHandOver(Match& match)
 {
     canSteer = view.IsSteered(match) && !view.isChatOpen;
-    stick.Object().SetActive(canSteer && launch->hands.UseTouch());
+    stick.Object().SetActive(canSteer && launch->userInput.UseTouch());
 }
 
 } // namespace drevan

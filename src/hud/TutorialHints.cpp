@@ -278,7 +278,7 @@ TutorialHints::Situation TutorialHints::Look(Match& match)
             .rival = rival,
             .player = player,
             .skill = skill,
-            .control = launch->hands.Layout().Type(),
+            .control = launch->userInput.Layout().Type(),
             .buttons = match.LocalInput().buttons,
             .isManual = own.HasUserControl(),
             .isRunning = launch->ProcessNum != 0,
@@ -449,7 +449,7 @@ void TutorialHints::ShowGuidePage(const Row& row, Match& match)
     lastShowGuideTime = match.ShownClock();
     timeStamp = GetEngine().clock.UnscaledTime();
     launch->ProcessNum = 0;
-    launch->hands.RunOn();
+    launch->userInput.RunOn();
     title.text = LTLocalization::GetText(row.TextTitle);
     text.text = LTLocalization::GetText(row.TextDetail);
     goOn.text = guide.GoOnText();
@@ -477,7 +477,7 @@ void TutorialHints::CloseGuidePage(Match& match)
     if (!(std::exchange(isTapped, false) && age >= kToRead) && age < kStays) return;
     page = nullptr;
     guide.onTouchUp = nullptr;
-    launch->hands.Forget(); // the press that closed the page isn't meant for the match
+    launch->userInput.Forget(); // the press that closed the page isn't meant for the match
     match.LocalInput().LetGo();
     launch->ProcessNum = Lockstep::kStepTicks;
     guide.HideUIBg();

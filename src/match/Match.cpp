@@ -207,7 +207,7 @@ void Match::SetPeriod(MatchPhase period)
     case MatchPhase::FirstExtraTime:
         state.shownClock = GameDefines::kSecondHalfTime;
         for (const auto& team : teams)
-            team->GetTeamData().EndPauses();
+            team->GetTeamData().UseUpTimeouts();
         break;
     case MatchPhase::SecondExtraTime: state.shownClock = GameDefines::kFirstExtraTime; break;
     case MatchPhase::Penalties: state.shownClock = GameDefines::kSecondExtraTime; break;

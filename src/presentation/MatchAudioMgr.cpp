@@ -62,16 +62,16 @@ void MatchAudioMgr::OnCreate()
 
 void MatchAudioMgr::GameStart() { Fade(GetEngine(), &CrowdVoice::play, 3); }
 
-void MatchAudioMgr::Hear(const OutboxEntry& news)
+void MatchAudioMgr::OnEntry(const OutboxEntry& entry)
 {
-    if (const auto* cue = std::get_if<PlaySound>(&news)) {
+    if (const auto* cue = std::get_if<PlaySound>(&entry)) {
         constexpr const char* kCues[] = {"whistle_short", "whistle_3_short",  "pass",
                                          "shoot",         "home_attack_fail", "away_attack_fail"};
         Want(kCues[static_cast<size_t>(cue->sound)], cue->sound >= MatchSound::HomeAttackFailed,
              SFix::ToFloat(cue->strength));
-    } else if (const auto* goal = std::get_if<GoalScored>(&news)) {
+    } else if (const auto* goal = std::get_if<GoalScored>(&entry)) {
         Want(goal->side == 0 ? "home_goal_cheers" : "away_goal_cheers", true);
-    } else if (const auto* crowd = std::get_if<CrowdPhase>(&news)) {
+    } else if (const auto* crowd = std::get_if<CrowdPhase>(&entry)) {
         if (crowd->phase == CrowdAudioPhase::KickOff && !std::exchange(hasKickedOff, true)) StirUpCrowd();
     }
 }

@@ -24,7 +24,7 @@ public:
 
     /// Fades the crowd to its usual level during a match.
     void GameStart();
-    void Hear(const OutboxEntry& news);
+    void OnEntry(const OutboxEntry& entry);
     /// Sets how loud the crowd should become, from 0 to 1. It gets quieter while somebody speaks to the user.
     void ChangeChreeVolum(float volume) { crowdTarget = volume; }
     float CrowdVolume() const { return crowdVolume; }

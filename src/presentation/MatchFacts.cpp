@@ -42,8 +42,8 @@ void AddUser(MatchFacts& facts, const MatchPlayer& own, Match& match)
 {
     facts.userPlayer = own.GetPlayerIndex();
     if (match.IsOpenPlay() && match.BallOwner() != &own) facts.nextPlayer = IndexOf(match.UserTeam().SwitchCandidate());
-    if (const auto* hands = dynamic_cast<const UserController*>(&own.Controller()))
-        facts.charge = SFix::ToFloat(hands->ShownCharge());
+    if (const auto* user = dynamic_cast<const UserController*>(&own.Controller()))
+        facts.charge = SFix::ToFloat(user->ShownCharge());
     AddPlan(facts, own, match);
 
     const RefereeState& restart = match.referee.State();

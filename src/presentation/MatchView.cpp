@@ -64,10 +64,10 @@ MatchView& MatchView::Create(engine::Scene& scene, Launch& launch)
 void MatchView::OnCreate()
 {
     launch->showsPauses = true;
-    const auto hear = [this](const auto& news) { sounds->Hear(news); };
-    On<PlaySound>(hear);
-    On<CrowdPhase>(hear);
-    On<GoalScored>(hear);
+    const auto playSound = [this](const auto& entry) { sounds->OnEntry(entry); };
+    On<PlaySound>(playSound);
+    On<CrowdPhase>(playSound);
+    On<GoalScored>(playSound);
     On<EffectShown>([this](const EffectShown& effect) { Show(effect); });
     On<BallTouched>([this](const BallTouched& touch) {
         for (const EffectShown& lost : effects->LostToOthers(touch.player))
@@ -198,7 +198,7 @@ void MatchView::OnHandOver(Match& match)
     const bool flies = !BeginsInPlay(match.constants);
     if (time > (flies ? latestTime : 0) && !std::exchange(hasEntered, true)) view->EnterGame(flies);
     if (time > latestTime && !std::exchange(hasBegun, true)) sounds->GameStart();
-    launch->hands.view = view->SeenFrom();
+    launch->userInput.view = view->SeenFrom();
     // After a rollback, moments that were already shown aren't shown again.
     constexpr uint64_t kLongestPrediction = 1000;
     if (time <= latestTime && time + kLongestPrediction > latestTime) return;
@@ -374,7 +374,7 @@ void MatchView::PlayReplay()
     if (launch->IsShowingReplay()) {
         const float frames = holdsReplay ? 0 : clock.UnscaledFrameTime() * Launch::kFrameRate;
         const bool goesOn = replay->ReplayProcess(frames) || holdsReplay;
-        if (!goesOn || launch->hands.IsKickPressed(GetEngine().input)) launch->LeavePause();
+        if (!goesOn || launch->userInput.IsKickPressed(GetEngine().input)) launch->LeavePause();
         while (const auto* effect = replay->NextEffect())
             effects->Apply(effect->second, effect->first);
         effects->Advance(replay->Time());

@@ -31,7 +31,7 @@ void MatchRecorder::BeginFreePhase(const TutorialEvent& event, const Match& matc
 /// Shows which keys to use, by their names on the user's device.
 void MatchRecorder::NameKeys(const TutorialEvent& event)
 {
-    device = &launch->hands.Device();
+    device = &launch->userInput.Device();
     if (needsButton) Show(&GuideLayer::ShowNeededButton, event.button->control);
     if (guideTipsTime != 0) Show(&GuideLayer::ShowGuideJoystick);
 }
@@ -54,15 +54,15 @@ void MatchRecorder::ProcessDefault(Match& match)
 {
     const TutorialEvent* event = Event();
     if (!event || !event->IsFreePhase()) return;
-    if (device != &launch->hands.Device()) NameKeys(*event);
-    const InputState& hands = match.LocalInput();
+    if (device != &launch->userInput.Device()) NameKeys(*event);
+    const InputState& input = match.LocalInput();
     const ButtonFunction button = event->button ? event->button->function : e_ButtonFunction_Size;
     if (guideTipsTime != 0) { // play begins when the user does something
-        if (Now() <= guideTipsTime + 1 || (!launch->hands.IsStickMoved() && !hands.Pressed(button))) return;
+        if (Now() <= guideTipsTime + 1 || (!launch->userInput.IsStickMoved() && !input.Pressed(button))) return;
         HideGuideTips();
         return Hold(false);
     }
-    if (IsReleased(hands, button)) {
+    if (IsReleased(input, button)) {
         needsButton = false;
         Show(&GuideLayer::HideTips);
     }
@@ -112,7 +112,7 @@ bool MatchRecorder::IsPhaseOver(const TutorialEvent& event, const Match& match) 
     const bool hadBall = success || event.type != RecorderEventType::FreeControl;
     const bool isLost =
         hadBall && last >= 0 && last != match.UserSide() && match.LastTouchRecency(1000, false) < kJustTouched;
-    return isLost || ToMatchTime(event.timeOut) <= now;
+    return isLost || ToMatchTime(event.phaseEnd) <= now;
 }
 
 /// Called in a training session instead of a restart. Repeats the record, continues with the next event or record, or

@@ -158,8 +158,8 @@ void MatchRecorder::BeginRecord(Match& match)
     inputs.forbidsRoutines = record->forbidsRoutines;
     SetState(match, RecorderState::Playing);
     if (record->isCoached) {
-        InputState& hands = inputs.devices[RecordPlayback::kDevice];
-        hands.manualControl = hands.manualRequest = hands.appliedManualControl = false;
+        InputState& input = inputs.devices[RecordPlayback::kDevice];
+        input.manualControl = input.manualRequest = input.appliedManualControl = false;
     }
     record->input.Begin(match, RecordPlayback::kDevice, record->isCoached);
     playback = std::make_shared<RecordPlayback>(std::shared_ptr<const InputRecord>(process, &record->input));
@@ -222,10 +222,10 @@ void MatchRecorder::GiveMatchToUser(Match& match)
     match.SetDifficulty(defaultDifficulty);
     SetState(match, RecorderState::None);
     match.LocalInput() = {};
-    launch->hands.Forget(); // the last press was meant for the record
-    launch->hands.AskFor(e_ButtonFunction_Size);
+    launch->userInput.Forget(); // the last press was meant for the record
+    launch->userInput.AskFor(e_ButtonFunction_Size);
     match.AttachUserInputs();
-    if (inputs.coachMode) launch->hands.ModeSwitched(false);
+    if (inputs.coachMode) launch->userInput.ModeSwitched(false);
 }
 
 /// Goes on with the next event if it needs no record, and otherwise with the next record.

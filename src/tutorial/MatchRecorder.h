@@ -106,9 +106,9 @@ private:
     bool ShowCloseUp(const Match& match);
     void Ask(Match& match);
     void ProcessPaused(Match& match);
-    bool CheckDirection(const TutorialEvent& event, const InputState& hands) const;
-    static bool IsReleased(const InputState& hands, ButtonFunction button);
-    bool HasDone(const TutorialEvent& event, const InputState& hands) const;
+    bool CheckDirection(const TutorialEvent& event, const InputState& input) const;
+    static bool IsReleased(const InputState& input, ButtonFunction button);
+    bool HasDone(const TutorialEvent& event, const InputState& input) const;
     void Continue(Match& match);
 
     // Slow motion

@@ -46,11 +46,11 @@ void MatchRecorder::PrepareRecord(Match& match)
 void MatchRecorder::ProcessPrepare(Match& match)
 {
     Hold(true);
-    if (!launch->hands.IsStickMoved()) return;
-    InputState& hands = match.LocalInput();
+    if (!launch->userInput.IsStickMoved()) return;
+    InputState& input = match.LocalInput();
     // The match gets the recorded steps from the start, exactly as it will during playback.
-    made.steps.push_back({.buttons = hands.buttons, .direction = hands.direction, .swipe = hands.swipe});
-    hands = {};
+    made.steps.push_back({.buttons = input.buttons, .direction = input.direction, .swipe = input.swipe});
+    input = {};
     for (const InputFrame& step : made.steps)
         StepDevice(match, made.side, 0, InputRecord::AsPlayed(step), false);
     SetState(match, RecorderState::Recording);
@@ -59,11 +59,11 @@ void MatchRecorder::ProcessPrepare(Match& match)
 
 void MatchRecorder::ProcessRecording(Match& match)
 {
-    InputState& hands = match.LocalInput();
-    InputFrame step{.buttons = hands.buttons, .direction = hands.direction, .swipe = hands.swipe};
-    if (hands.doubleTaps != 0 && hands.Pressed(e_ButtonFunction_Sprint)) step.swipe = SwipeDirection::Up;
+    InputState& input = match.LocalInput();
+    InputFrame step{.buttons = input.buttons, .direction = input.direction, .swipe = input.swipe};
+    if (input.doubleTaps != 0 && input.Pressed(e_ButtonFunction_Sprint)) step.swipe = SwipeDirection::Up;
     made.steps.push_back(step);
-    hands.swipe = InputRecord::AsPlayed(step).swipe;
+    input.swipe = InputRecord::AsPlayed(step).swipe;
 }
 
 void MatchRecorder::StopRecord()

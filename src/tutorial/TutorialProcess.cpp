@@ -182,7 +182,7 @@ void ProcessReader::ReadEvent(pugi::xml_node element, TutorialEvent& event)
     for (const char* needed : kind->needs)
         if (!element.attribute(needed)) Report(element, "{} needs a {}", name, needed);
     Read(element, "Time", event.time);
-    Read(element, "TimeOut", event.timeOut);
+    Read(element, "TimeOut", event.phaseEnd);
     Read(element, "EndTime", event.endTime);
     Read(element, "PlayRate", event.playRate);
     Read(element, "Button", event.button);

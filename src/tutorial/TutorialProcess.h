@@ -54,7 +54,7 @@ struct TutorialEvent {
 
     RecorderEventType type = RecorderEventType::None;
     std::optional<int32_t> time; ///< the event begins at once if empty
-    int32_t timeOut = 0;         ///< end of a free phase
+    int32_t phaseEnd = 0;        ///< end of a free phase
     int32_t endTime = 0;         ///< end of slow motion
     SFix playRate = 1;
     std::optional<TutorialButton> button;

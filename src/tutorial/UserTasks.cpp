@@ -51,8 +51,8 @@ void MatchRecorder::Ask(Match& match)
     const TutorialEvent& event = *Event();
     if (event.type == ShowPlayerInfo) return Continue(match);
     continueCheck = true;
-    device = &launch->hands.Device();
-    view = launch->hands.view.kind;
+    device = &launch->userInput.Device();
+    view = launch->userInput.view.kind;
     swipeDirection = SwipeDirection::None;
     launch->WaitFor(event.button ? event.button->function : e_ButtonFunction_Size);
     if (event.type == ClickScreen) {
@@ -72,48 +72,48 @@ void MatchRecorder::ProcessPaused(Match& match)
     if (slowUntil != 0 && match.SimTime() >= slowUntil) Hold(true);
     if (!continueCheck) return;
     // The prompts name the keys for this device and this view of the pitch.
-    if (device != &launch->hands.Device() || view != launch->hands.view.kind) return Ask(match);
+    if (device != &launch->userInput.Device() || view != launch->userInput.view.kind) return Ask(match);
     const TutorialEvent& event = *Event();
-    const InputState& hands = match.LocalInput();
-    if (CheckDirection(event, hands) && HasDone(event, hands)) return Continue(match);
-    swipeDirection = hands.swipe;
+    const InputState& input = match.LocalInput();
+    if (CheckDirection(event, input) && HasDone(event, input)) return Continue(match);
+    swipeDirection = input.swipe;
 }
 
 /// True if the stick is used as the event requires. Only Joystick events check its direction; the others just need it
 /// to be moved, and ClickButton not even that. Reminds the user if they don't touch the stick.
-bool MatchRecorder::CheckDirection(const TutorialEvent& event, const InputState& hands) const
+bool MatchRecorder::CheckDirection(const TutorialEvent& event, const InputState& input) const
 {
     if (event.direction < 0) return true;
-    if (!launch->hands.IsStickMoved()) {
+    if (!launch->userInput.IsStickMoved()) {
         Show(&GuideLayer::ShowGuideJoystick);
         return event.type == RecorderEventType::ClickButton;
     }
     Show(&GuideLayer::HideGuideJoystick);
     if (event.type != RecorderEventType::Joystick) return true;
-    const SFix angle = hands.direction.RotatedXY(-SFix(event.direction) * SFix::kPiOver2).Heading();
+    const SFix angle = input.direction.RotatedXY(-SFix(event.direction) * SFix::kPiOver2).Heading();
     return SFix::Abs(FixMath::WrapSFix(-SFix::kPi, SFix::kPi, angle)) < SFix::kPiOver2 / 3;
 }
 
-bool MatchRecorder::IsReleased(const InputState& hands, ButtonFunction button)
+bool MatchRecorder::IsReleased(const InputState& input, ButtonFunction button)
 {
-    return hands.WasPressed(button) && !hands.Pressed(button);
+    return input.WasPressed(button) && !input.Pressed(button);
 }
 
 /// True if the user has just done what the event asks for.
-bool MatchRecorder::HasDone(const TutorialEvent& event, const InputState& hands) const
+bool MatchRecorder::HasDone(const TutorialEvent& event, const InputState& input) const
 {
     using enum RecorderEventType;
     const ButtonFunction button = event.button ? event.button->function : e_ButtonFunction_Size;
     switch (event.type) {
     case Joystick: return true;
-    case ClickButton: return IsReleased(hands, button);
-    case HoldButton: return hands.holdMs[button] > 500;
+    case ClickButton: return IsReleased(input, button);
+    case HoldButton: return input.holdMs[button] > 500;
     // Keyboards and controllers have separate buttons for some swipes.
     case SwipeUp:
-        return (IsReleased(hands, button) && swipeDirection == SwipeDirection::Up) ||
-               (button == e_ButtonFunction_ShortPass && IsReleased(hands, e_ButtonFunction_HighPass)) ||
-               (button == e_ButtonFunction_Sprint && IsReleased(hands, e_ButtonFunction_Skill));
-    case SwipeDown: return IsReleased(hands, button) && swipeDirection == SwipeDirection::Down;
+        return (IsReleased(input, button) && swipeDirection == SwipeDirection::Up) ||
+               (button == e_ButtonFunction_ShortPass && IsReleased(input, e_ButtonFunction_HighPass)) ||
+               (button == e_ButtonFunction_Sprint && IsReleased(input, e_ButtonFunction_Skill));
+    case SwipeDown: return IsReleased(input, button) && swipeDirection == SwipeDirection::Down;
     default: return false;
     }
 }
@@ -123,7 +123,7 @@ void MatchRecorder::Continue(Match& match)
     StopSlowMotion(match);
     Show(&GuideLayer::HideGuideInfo);
     Show(&GuideLayer::HideSkip);
-    launch->hands.AskFor(e_ButtonFunction_Size);
+    launch->userInput.AskFor(e_ButtonFunction_Size);
     SetState(match, RecorderState::Playing);
     Hold(false);
     UpdateNextEvent(match);

@@ -77,59 +77,59 @@ TEST_F(MenusTest, CanBeUsedByTouch)
 
 TEST_F(MenusTest, CanBeUsedWithKeysOrAController)
 {
-    struct Hands {
+    struct Device {
         const char *down, *right, *confirm, *back;
     };
-    for (const Hands& hands :
-         {Hands{"Down", "Right", "Return", "Escape"}, Hands{"Pad dpdown", "Pad dpright", "Pad a", "Pad b"}})
+    for (const Device& device :
+         {Device{"Down", "Right", "Return", "Escape"}, Device{"Pad dpdown", "Pad dpright", "Pad a", "Pad b"}})
     {
-        SCOPED_TRACE(hands.confirm);
+        SCOPED_TRACE(device.confirm);
         Start();
         MatchSetting::Instance().SetTechUIShowType(0);
-        Press(hands.right);
+        Press(device.right);
         EXPECT_EQ(engine->Get<stage::Pointer>().Selected(), Find("Main", "Next/Choose"));
         const auto open = [&](const char* entry) {
             for (int i = 0; i < 20 && engine->Get<stage::Pointer>().Selected() != Find("Main", entry); ++i)
-                Press(hands.down);
-            Press(hands.confirm);
+                Press(device.down);
+            Press(device.confirm);
         };
         for (const auto& [entry, menu] : kMenus) {
             open(entry);
             EXPECT_TRUE(IsShown(menu)) << menu;
-            Press(hands.back);
+            Press(device.back);
         }
         for (const char* entry : {"Entries/Notice", "Entries/Leave"}) { // these open windows in front of the menu
             open(entry);
             const auto isOpen = [&] { return engine->scene.Find("NoticePanel") || IsShown("Leave"); };
             EXPECT_TRUE(isOpen() && IsShown("Main")) << entry;
-            Press(hands.back);
+            Press(device.back);
             EXPECT_FALSE(isOpen()) << entry;
         }
         open("Entries/Settings");
         ASSERT_TRUE(IsShown("Settings"));
         const bool hasRadar = MatchSetting::Instance().RadarMode;
-        Press(hands.confirm);
+        Press(device.confirm);
         EXPECT_NE(MatchSetting::Instance().RadarMode, hasRadar);
-        for (const char* key : {hands.down, hands.down, hands.down, hands.right})
+        for (const char* key : {device.down, device.down, device.down, device.right})
             Press(key);
         EXPECT_EQ(MatchSetting::Instance().TechUIShowType, 1);
-        Press(hands.back);
+        Press(device.back);
         ASSERT_TRUE(IsShown("Main"));
-        Press(hands.right); // to the next match
-        Press(hands.confirm);
+        Press(device.right); // to the next match
+        Press(device.confirm);
         ASSERT_TRUE(IsShown("Match"));
         for (const auto& kind : Find("Match", "Computer/Kinds")->Children()) {
-            Press(hands.confirm);
+            Press(device.confirm);
             EXPECT_TRUE(kind->GetComponent<stage::Button>()->isOn) << kind->name;
-            Press(hands.right);
+            Press(device.right);
         }
-        for (const char* key : {hands.down, hands.down, hands.confirm}) // past side and difficulty
+        for (const char* key : {device.down, device.down, device.confirm}) // past side and difficulty
             Press(key);
         EndMatch();
         Press("Pad b"); // meant for a shot
         EXPECT_TRUE(IsShown("Finish"));
         Run(1);
-        Press(hands.back);
+        Press(device.back);
         ASSERT_TRUE(WaitForMain());
     }
 }

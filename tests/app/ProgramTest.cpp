@@ -165,7 +165,7 @@ TEST_F(ProgramTest, CanBePlayedWithAController)
     ASSERT_TRUE(waitForKickOff());
     push(SDL_CONTROLLER_BUTTON_A);
     EXPECT_TRUE(run(30, [&] { return seen.isPlaying; }));
-    EXPECT_TRUE(Launch::Instance()->hands.UseJoystick());
+    EXPECT_TRUE(Launch::Instance()->userInput.UseJoystick());
 
     push(SDL_CONTROLLER_BUTTON_START);
     const uint64_t stopped = seen.time;
@@ -178,7 +178,7 @@ TEST_F(ProgramTest, CanBePlayedWithAController)
     SDL_JoystickClose(stick);
     SDL_JoystickDetachVirtual(pad);
     run(2);
-    EXPECT_FALSE(Launch::Instance()->hands.UseJoystick());
+    EXPECT_FALSE(Launch::Instance()->userInput.UseJoystick());
 
     SDL_Event close{};
     close.type = SDL_QUIT;

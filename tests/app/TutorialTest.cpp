@@ -69,7 +69,7 @@ private:
             if (Find(part)) return "tap";
         if (Find("GuideChoice")) return Text("GuideChoice/Title");
         const bool isFree = Find("GuideMask/BtnTips"); // in free play, highlighted controls are only hints
-        if (isFree && Launch::Instance()->hands.Layout().Type() == ControlType::OwnRestart) return "kick";
+        if (isFree && Launch::Instance()->userInput.Layout().Type() == ControlType::OwnRestart) return "kick";
         for (const engine::SceneObject* ring : Rings())
             if (way == Way::Touch && !isFree) return RingText(*ring) + ": " + ring->Parent()->name;
         if (Find("GuideInfo")) return Text("GuideInfo/Text") + ": " + Text("GuideInfo/miniBtn/btnName");
@@ -92,7 +92,7 @@ private:
         } else if (task == "kick") {
             Press(way == Way::Keys ? "D" : "Shot2", isDown);
         } else if (task == "run") {
-            const bool isUp = Launch::Instance()->hands.view.kind != PitchView::Plain;
+            const bool isUp = Launch::Instance()->userInput.view.kind != PitchView::Plain;
             way == Way::Keys ? Press(isUp ? "Up" : "Right", true) : PushStick(isUp ? 90 : 0);
         } else {
             way == Way::Keys ? PressKeys(task, isDown) : TouchControls(isDown);

@@ -1,12 +1,12 @@
 #include "data/DemoScripts.h"
 
-#include "Folders.h"
 #include "data/ConfigMgr.h"
 #include "data/DemoTables.h"
 #include "data/MatchSetting.h"
 #include "data/PitchAreaMgr.h"
 #include "engine/Facade.h"
 #include "engine/Files.h"
+#include "Folders.h"
 #include "script/TestScripts.h"
 
 namespace drevan {

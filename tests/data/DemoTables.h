@@ -1,7 +1,7 @@
 #pragma once
 
-#include "Folders.h"
 #include "data/ConfigText.h"
+#include "Folders.h"
 
 #include <memory>
 

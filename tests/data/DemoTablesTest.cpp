@@ -1,13 +1,13 @@
 #include "data/DemoTables.h"
 #include "data/ConfigMgr.h"
 
-#include "Folders.h"
 #include "data/ConfigSchema.h"
 #include "data/GameDefines.h"
 #include "data/PitchAreaMgr.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Text.h"
+#include "Folders.h"
 
 #include <gtest/gtest.h>
 

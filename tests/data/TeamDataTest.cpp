@@ -114,8 +114,8 @@ TEST_F(TeamDataTest, RestoresASnapshot)
         team.AddFreeKickOrCorner(taker, 0, 2);
         team.AddCards();
         EXPECT_EQ(team.GetPauseApplyCount(), 1);
-        EXPECT_TRUE(team.TakeDuePause(3000));
-        EXPECT_FALSE(team.TakeDuePause(3010)) << "once for each pause";
+        EXPECT_TRUE(team.TakeDueTimeout(3000));
+        EXPECT_FALSE(team.TakeDueTimeout(3010)) << "once for each pause";
     };
     play();
     EXPECT_EQ(taker.Corners, 2) << "each corner counts once";

@@ -2,7 +2,7 @@
 #include "data/MatchSetting.h"
 #include "driver/ControlLayout.h"
 #include "driver/StickMapping.h"
-#include "driver/UserHands.h"
+#include "driver/UserInput.h"
 #include "match/PosedMatch.h"
 
 using namespace drevan;
@@ -193,90 +193,90 @@ TEST_F(StepDeviceTest, SomeStoryMinutesCantBeLeftToTheComputer)
     }
 }
 
-class UserHandsTest : public PosedMatch {};
+class UserInputTest : public PosedMatch {};
 
 /// The machine has a touch screen, too.
-TEST_F(UserHandsTest, UseAControllerWhileConnectedAndEnabled)
+TEST_F(UserInputTest, UsesAControllerWhileConnectedAndEnabled)
 {
     engine::Input input;
     input.controllers = {"Pad"};
     for (const char* name : {"Touch screen", "Pad a"})
         input.Press(name);
-    UserHands hands;
-    hands.Begin(false);
+    UserInput userInput;
+    userInput.Begin(false);
     for (const bool mayBeUsed : {false, true}) {
         MatchSetting::Instance().CheckGameController = mayBeUsed;
-        hands.Watch(input);
-        EXPECT_EQ(hands.UseJoystick(), mayBeUsed);
-        EXPECT_EQ(hands.UseTouch(), !mayBeUsed);
+        userInput.Watch(input);
+        EXPECT_EQ(userInput.UseJoystick(), mayBeUsed);
+        EXPECT_EQ(userInput.UseTouch(), !mayBeUsed);
     }
     input.controllers.clear();
-    hands.Watch(input);
-    EXPECT_TRUE(hands.UseTouch());
+    userInput.Watch(input);
+    EXPECT_TRUE(userInput.UseTouch());
 }
 
 /// Somebody has put it down on its stick.
-TEST_F(UserHandsTest, IgnoreAControllerRestingOnItsStick)
+TEST_F(UserInputTest, IgnoresAControllerRestingOnItsStick)
 {
     MatchSetting::Instance().CheckGameController = true;
     engine::Input input;
     input.controllers = {"Pad"};
     input.SetAxis("Pad leftx", 0.3f);
-    UserHands hands;
-    hands.Begin(false);
-    hands.Watch(input);
-    EXPECT_FALSE(hands.UseJoystick());
+    UserInput userInput;
+    userInput.Begin(false);
+    userInput.Watch(input);
+    EXPECT_FALSE(userInput.UseJoystick());
     input.SetAxis("Pad leftx", -1);
-    hands.Watch(input);
-    EXPECT_TRUE(hands.UseJoystick());
+    userInput.Watch(input);
+    EXPECT_TRUE(userInput.UseJoystick());
     input.Press("S");
-    hands.Watch(input);
-    hands.Watch(input);
-    EXPECT_FALSE(hands.UseJoystick());
+    userInput.Watch(input);
+    userInput.Watch(input);
+    EXPECT_FALSE(userInput.UseJoystick());
 }
 
 /// The machine may have both a touch screen and a keyboard.
-TEST_F(UserHandsTest, StartWithTheDeviceUsedInTheMenus)
+TEST_F(UserInputTest, StartsWithTheDeviceUsedInTheMenus)
 {
     for (const bool areKeys : {false, true}) {
         engine::Input input;
         input.Press("Touch screen");
         if (areKeys) input.Press("Keys in use");
-        UserHands hands;
-        hands.Begin(false);
-        hands.Watch(input);
-        EXPECT_EQ(hands.UseTouch(), !areKeys);
+        UserInput userInput;
+        userInput.Begin(false);
+        userInput.Watch(input);
+        EXPECT_EQ(userInput.UseTouch(), !areKeys);
     }
 }
 
 /// A tutorial begins a new match for each of its records.
-TEST_F(UserHandsTest, KeepTheirDeviceInANewMatch)
+TEST_F(UserInputTest, KeepsTheDeviceInANewMatch)
 {
-    UserHands hands;
+    UserInput userInput;
     for (const bool isFirst : {true, false}) {
         engine::Input input;
         input.Press("Touch screen");
         if (isFirst) input.Press("S");
-        hands.Begin(false);
-        hands.Watch(input);
-        EXPECT_FALSE(hands.UseTouch());
+        userInput.Begin(false);
+        userInput.Watch(input);
+        EXPECT_FALSE(userInput.UseTouch());
     }
 }
 
 /// When a page comes up, users let go of the stick to read it, and their player should keep running.
-TEST_F(UserHandsTest, KeepRunningUntilTheStickMoves)
+TEST_F(UserInputTest, KeepsRunningUntilTheStickMoves)
 {
     engine::Input input;
-    UserHands hands;
-    hands.Begin(false);
+    UserInput userInput;
+    userInput.Begin(false);
     const auto way = [&](const char* key) {
         for (const char* each : {"Right", "Up"})
             each == std::string_view(key) ? input.Press(each) : input.Release(each);
-        hands.Watch(input);
-        return hands.NextStep(input, *match).direction;
+        userInput.Watch(input);
+        return userInput.NextStep(input, *match).direction;
     };
     const IntVector3 right = way("Right");
-    hands.RunOn();
+    userInput.RunOn();
     match->inputs.waitsForUser = true;
     for (const char* key : {"Right", ""})
         EXPECT_EQ(way(key), right);
@@ -287,15 +287,15 @@ TEST_F(UserHandsTest, KeepRunningUntilTheStickMoves)
 }
 
 /// Before the first kick-off the user may be waiting for the rival.
-TEST_F(UserHandsTest, AreNeverIdleBeforeTheFirstKickOff)
+TEST_F(UserInputTest, IsNeverIdleBeforeTheFirstKickOff)
 {
-    UserHands hands;
-    hands.Begin(false);
+    UserInput userInput;
+    userInput.Begin(false);
     for (const bool hasBegun : {false, true}) {
         State(*match).playingTime = hasBegun;
         for (int i = 0; i < 1000; ++i)
-            hands.NextStep({}, *match);
-        EXPECT_EQ(hands.AreIdle(), hasBegun);
+            userInput.NextStep({}, *match);
+        EXPECT_EQ(userInput.IsIdle(), hasBegun);
     }
 }
 

@@ -167,7 +167,7 @@ TEST_F(LaunchTest, WaitsForTheRequestedButton)
     for (const auto& [button, key] :
          {std::pair(e_ButtonFunction_ShortPass, "D"), {e_ButtonFunction_Pressure, "S"}, {e_ButtonFunction_Shot, "D"}})
     {
-        launch.hands.AskFor(button);
+        launch.userInput.AskFor(button);
         Frames(10);
         EXPECT_EQ(device.buttons | device.previousButtons, 0) << "what was pressed before doesn't count";
         engine.input.Release(key);

@@ -142,16 +142,16 @@ TEST_F(LockstepTest, EndsLikeAClientThatNeverPredicts)
     std::mt19937 random(5);
     const auto chance = [&](int percent) { return static_cast<int>(random() % 100) < percent; };
     std::deque<Inputs> onTheWay;
-    Inputs hands;
+    Inputs step;
     int late = 0, back = 0;
     while (!guessing.match->referee.State().isMatchOver && !HasFailure()) {
-        for (InputFrame& hand : hands) {
-            if (chance(20)) hand.direction = IntVector3::AxisX.RotatedXYL(random() % 62832);
-            if (chance(10)) hand.buttons = 1u << random() % (e_ButtonFunction_Dribble + 1);
-            if (chance(20)) hand.buttons = 0;
-            hand.request = static_cast<InputFrame::Request>(chance(1) ? random() % 2 : -1);
+        for (InputFrame& input : step) {
+            if (chance(20)) input.direction = IntVector3::AxisX.RotatedXYL(random() % 62832);
+            if (chance(10)) input.buttons = 1u << random() % (e_ButtonFunction_Dribble + 1);
+            if (chance(20)) input.buttons = 0;
+            input.request = static_cast<InputFrame::Request>(chance(1) ? random() % 2 : -1);
         }
-        onTheWay.push_back(hands);
+        onTheWay.push_back(step);
         for (size_t delay = random() % 4; onTheWay.size() > delay; onTheWay.pop_front()) {
             guessing.lockstep.Add(onTheWay.front());
             waiting.lockstep.Add(onTheWay.front());

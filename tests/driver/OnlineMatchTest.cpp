@@ -132,8 +132,8 @@ protected:
         bool isPaused = false;
         int replayEnds = 0; ///< frame in which this user leaves the replay
         int timeouts = 0;
-        std::vector<int> replayNews; ///< what the scripts hear of replays: 8 when one begins, 9 when it is left
-        int pressed = 0;             ///< frame of a button press that hasn't acted yet; 0 for none
+        std::vector<int> replayEvents; ///< what the scripts hear of replays: 8 when one begins, 9 when it is left
+        int pressed = 0;               ///< frame of a button press that hasn't acted yet; 0 for none
         bool canPress = false;
         std::vector<int> delays; ///< frames that button presses took to act
 
@@ -173,7 +173,7 @@ protected:
             });
             client.watcher->On<ScriptCall>([&client](const ScriptCall& call) {
                 if (call.arguments[0] == 8 || call.arguments[0] == 9)
-                    client.replayNews.push_back(static_cast<int>(call.arguments[0]));
+                    client.replayEvents.push_back(static_cast<int>(call.arguments[0]));
             });
         }
     }
@@ -241,9 +241,9 @@ TEST_F(OnlineMatchTest, StaysInSyncOverABadConnection)
     for (Client& client : clients) {
         EXPECT_TRUE(client.launch->IsOver());
         EXPECT_EQ(client.timeouts, 1);
-        ASSERT_GT(client.replayNews.size(), 1);
-        for (size_t i = 0; i < client.replayNews.size(); ++i)
-            EXPECT_EQ(client.replayNews[i], i % 2 == 0 ? 8 : 9);
+        ASSERT_GT(client.replayEvents.size(), 1);
+        for (size_t i = 0; i < client.replayEvents.size(); ++i)
+            EXPECT_EQ(client.replayEvents[i], i % 2 == 0 ? 8 : 9);
         EXPECT_FALSE(client.launch->IsShowingReplay());
         EXPECT_LT(client.still, client.frames / 50); // mostly after replays, which are rarer in a longer match
         ASSERT_GT(client.delays.size(), 5);
@@ -421,14 +421,14 @@ TEST_F(OnlineMatchTest, LeavesTheComputerItsSideWhenTheRivalGoes)
         }
     };
     run(30);
-    client.launch->hands.ModeSwitched(false);
+    client.launch->userInput.ModeSwitched(false);
     run(200); // until the computer has taken the kick-off
     EXPECT_FALSE(client.match->UserTeam().HasUserControl());
     client.launch->EndLockstep();
     run(30);
     EXPECT_FALSE(client.match->IsLockstep());
     EXPECT_FALSE(client.match->UserTeam().HasUserControl());
-    client.launch->hands.ModeSwitched(true);
+    client.launch->userInput.ModeSwitched(true);
     run(30);
     EXPECT_TRUE(client.match->UserTeam().HasUserControl());
 }
@@ -573,7 +573,7 @@ protected:
         engine::Input& input = clients[side].engine.input;
         for (const char* key : {"S", "D", "W", "E", "A", "Q", "F", "V", "Space", "Up", "Left", "Right", "Down"})
             if (Happens(users[side].presses)) input.IsHeld(key) ? input.Release(key) : input.Press(key);
-        if (Happens(users[side].requests)) launch.hands.ModeSwitched(random() % 2 == 0);
+        if (Happens(users[side].requests)) launch.userInput.ModeSwitched(random() % 2 == 0);
         if (Happens(users[side].requests)) launch.Do([](Match& match) { match.UserTeam().RequestPause(false); });
         if (!Happens(3)) return;
         launch.LeavePause();

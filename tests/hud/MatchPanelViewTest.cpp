@@ -150,10 +150,10 @@ TEST_F(MatchPanelViewTest, DoesntAffectTheMatch)
         const TestWatcher watcher(launch, [&](Match& now) { values.push_back(now.CheckValue()); });
         launch.GameStart();
 
-        std::minstd_rand hands(3);
+        std::minstd_rand random(3);
         for (int i = 0; i < 100; ++i) {
             const char* keys[] = {"S", "D", "A", "W", "E", "Q", "Space", "Left", "Right", "Up", "Down"};
-            const char* key = keys[hands() % std::size(keys)];
+            const char* key = keys[random() % std::size(keys)];
             engine.input.Press(key);
             Run(0.2);
             engine.input.Release(key);

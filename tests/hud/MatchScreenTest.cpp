@@ -93,8 +93,8 @@ const Scene kScenes[] = {
      }},
     {"guide-count", "hints", [](Match&) { Guide().ShowGuideCD(9, LTLocalization::GetText("Guide_FirstShot")); }},
     {"guide-page", "hints", [](Match&) { MatchPanelView::Instance()->Hints()->ShowFatiguePage(); }, "Pitch"},
-    {"attack", "friendly", [](Match&) { Launch::Instance()->hands.AskFor(e_ButtonFunction_ShortPass); }, "Pitch"},
-    {"defence", "friendly", [](Match&) { Launch::Instance()->hands.AskFor(e_ButtonFunction_Sliding); }, "Pitch"},
+    {"attack", "friendly", [](Match&) { Launch::Instance()->userInput.AskFor(e_ButtonFunction_ShortPass); }, "Pitch"},
+    {"defence", "friendly", [](Match&) { Launch::Instance()->userInput.AskFor(e_ButtonFunction_Sliding); }, "Pitch"},
     {"coach", "friendly",
      [](Match& match) {
          match.UserTeam().ReleaseUserControl(false);

@@ -183,7 +183,7 @@ TEST_F(TouchedMatchTest, HasNoCoachModeInScoreMatches)
 {
     PrepareMatch(state, "score");
     Launch& launch = Start();
-    launch.hands.ModeSwitched(false);
+    launch.userInput.ModeSwitched(false);
     for (int i = 0; i < 300 && !IsShown("CoachBtn2"); ++i)
         Frames(1);
     ASSERT_TRUE(IsShown("CoachBtn2"));

@@ -43,7 +43,7 @@ protected:
             row.TriggerCount = std::ranges::count(ids, row.ID);
             row.TriggerTime = {0, 90};
         }
-        launch->hands.ModeSwitched(true);
+        launch->userInput.ModeSwitched(true);
         launch->ProcessNum = 3;
         Hold([](Match&) {}, 5);
         view = MatchPanelView::Create(engine.scene, *launch);
@@ -150,7 +150,7 @@ auto Take(SetPieceType kind)
 TEST_F(TutorialHintsTest, SayWhatToDoUntilItIsDone)
 {
     const auto press = [](const char* key) { return [=](Match&) { engine::Engine::Current().input.Press(key); }; };
-    const auto leave = [](Match&) { Launch::Instance()->hands.ModeSwitched(false); };
+    const auto leave = [](Match&) { Launch::Instance()->userInput.ModeSwitched(false); };
     const struct {
         int32_t id;
         Pose begins, ends;
@@ -169,7 +169,7 @@ TEST_F(TutorialHintsTest, SayWhatToDoUntilItIsDone)
     for (const auto& [id, begins, ends, isAuto] : kCases) {
         SCOPED_TRACE(id);
         Begin({id});
-        if (isAuto) launch->hands.ModeSwitched(false);
+        if (isAuto) launch->userInput.ModeSwitched(false);
         for (int i = 0; i < 130 && !IsShown(id); ++i)
             Hold(begins, 1);
         EXPECT_TRUE(IsShown(id));
@@ -204,7 +204,7 @@ TEST_F(TutorialHintsTest, PauseTheMatchForAPage)
         {23, [](Match&) { MatchPanelView::Instance()->Hints()->ShowRoutinePage(); }},
         {24, HaveSkill(1003)},
         {25, [](Match&) { engine::Facade::Instance().SendMessageCommand("ShowMatchEndBtn", 2); }},
-        {26, [](Match&) { Launch::Instance()->hands.ModeSwitched(false); }},
+        {26, [](Match&) { Launch::Instance()->userInput.ModeSwitched(false); }},
         {27, Take(SetPieceType::Corner)},
         {28, Take(SetPieceType::Penalty)},
     };
@@ -241,7 +241,7 @@ TEST_F(TutorialHintsTest, LeaveTimeToReadAPage)
 TEST_F(TutorialHintsTest, KeepTheExplainedButtonsVisible)
 {
     Begin({26});
-    launch->hands.ModeSwitched(false);
+    launch->userInput.ModeSwitched(false);
     for (int i = 0; i < 130 && !IsShown(26); ++i)
         Hold([](Match&) {}, 1);
     Hold([](Match&) {}, 2);

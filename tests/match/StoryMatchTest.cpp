@@ -30,7 +30,7 @@ protected:
     {
         std::vector<StoryProgress> progress;
         match->outbox.Take(match->outbox.Mark(), [&](const OutboxEntry& entry) {
-            if (const auto* news = std::get_if<StoryProgress>(&entry)) progress.push_back(*news);
+            if (const auto* story = std::get_if<StoryProgress>(&entry)) progress.push_back(*story);
         });
         return progress;
     }

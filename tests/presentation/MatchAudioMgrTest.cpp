@@ -47,17 +47,17 @@ TEST_F(MatchAudioMgrTest, PlaysEventsLouderThanTheCrowd)
     Loudness(70);
     const double crowd = Loudness(40);
     EXPECT_GT(crowd, 0.001);
-    for (const OutboxEntry& news :
+    for (const OutboxEntry& entry :
          {OutboxEntry(PlaySound{MatchSound::Whistle}), OutboxEntry(PlaySound{MatchSound::ThreeWhistles}),
           OutboxEntry(PlaySound{MatchSound::Pass}), OutboxEntry(PlaySound{MatchSound::Shot}),
           OutboxEntry(PlaySound{MatchSound::HomeAttackFailed}), OutboxEntry(PlaySound{MatchSound::AwayAttackFailed}),
           OutboxEntry(GoalScored{.side = 0}), OutboxEntry(GoalScored{.side = 1})})
     {
-        sounds.Hear(news);
-        EXPECT_GT(Loudness(12), 1.3 * crowd) << "entry " << news.index();
+        sounds.OnEntry(entry);
+        EXPECT_GT(Loudness(12), 1.3 * crowd) << "entry " << entry.index();
         Loudness(200);
     }
-    sounds.Hear(CrowdPhase{CrowdAudioPhase::KickOff});
+    sounds.OnEntry(CrowdPhase{CrowdAudioPhase::KickOff});
     Loudness(20);
     EXPECT_GT(Loudness(40), 1.2 * crowd);
 }
@@ -93,8 +93,8 @@ TEST_F(MatchAudioMgrTest, PlaysOnlyTheLastOfTwoRequests)
 {
     auto& sounds = stadium.AddComponent<MatchAudioMgr>();
     const size_t voices = stadium.GetComponents<stage::AudioSource>().size();
-    sounds.Hear(PlaySound{MatchSound::Shot, SFix::FromRatio(4, 10)});
-    sounds.Hear(PlaySound{MatchSound::Shot, SFix::FromRatio(9, 10)});
+    sounds.OnEntry(PlaySound{MatchSound::Shot, SFix::FromRatio(4, 10)});
+    sounds.OnEntry(PlaySound{MatchSound::Shot, SFix::FromRatio(9, 10)});
     engine.Frame(0.03);
     const auto sources = stadium.GetComponents<stage::AudioSource>();
     ASSERT_EQ(sources.size(), voices + 1);

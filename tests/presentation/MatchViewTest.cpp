@@ -75,7 +75,7 @@ TEST_F(MatchViewTest, StopsASkippedReplay)
     });
     Frames(10);
     launch.Hold(true);
-    launch.hands.isInMenu = true;
+    launch.userInput.isInMenu = true;
     engine.input.Press("S");
     Frames(1);
     EXPECT_TRUE(launch.IsShowingReplay()) << "the key press was meant for the menu";

@@ -23,17 +23,17 @@ void ChannelSdkListener::OnDestroy()
 void ChannelSdkListener::OnInitSuccess()
 {
     engine::Log::Report("sdk onInitSuccess");
-    pause = 1;
+    delay = 1;
     MainManager::Instance()->SetSDKInited();
 }
 
 void ChannelSdkListener::OnInitFailed(const std::string& message)
 {
-    constexpr double kLongestPause = 30;
+    constexpr double kLongestDelay = 30;
     engine::Log::Error("onInitFailed  msg: {}", message);
     if (!GameSDKManager()) return MainManager::Instance()->SDKInitedFail();
-    retry = GetEngine().timers.After(pause, [this] { GameSDKManager()->SDKReInit(true); });
-    pause = std::min(2 * pause, kLongestPause);
+    retry = GetEngine().timers.After(delay, [this] { GameSDKManager()->SDKReInit(true); });
+    delay = std::min(2 * delay, kLongestDelay);
 }
 
 void ChannelSdkListener::OnLoginSuccess(const SdkUser& user) { GameSDKManager()->OnSDKLoginCallBack(user); }

@@ -27,7 +27,7 @@ protected:
     void OnDestroy() override;
 
 private:
-    double pause = 1; ///< seconds until the next attempt to start the channel
+    double delay = 1; ///< seconds until the next attempt to start the channel
     engine::Timer retry;
 };
 

@@ -20,15 +20,15 @@ namespace drevan {
 namespace {
 
 constexpr size_t kLongestList = 4 << 20; // bytes
-constexpr double kLongestPause = 30;     // seconds
+constexpr double kLongestDelay = 30;     // seconds
 
 float InKB(int64_t bytes) { return float(bytes) / 1024; }
 
 /// Doubles a time once for each failure, up to the limit.
-double Doubled(double seconds, int times) { return std::min(std::ldexp(seconds, times), kLongestPause); }
+double Doubled(double seconds, int times) { return std::min(std::ldexp(seconds, times), kLongestDelay); }
 
 /// The state of a download, updated by the worker's threads.
-struct TransferNews {
+struct TransferStatus {
     std::atomic<bool> isOver = false;
     std::atomic<float> loadedKB = 0, speedKBps = 0;
     std::string problem; ///< valid once the download is over; empty if it succeeded
@@ -135,30 +135,30 @@ engine::Routine HotUpdate::Download(const DataFolder& folder)
 engine::Routine HotUpdate::Download(const ListedFile& file, std::string path, std::string& problem)
 {
     const double patience = Doubled(firstPatience, failures);
-    const auto news = std::make_shared<TransferNews>();
+    const auto transfer = std::make_shared<TransferStatus>();
     manager.ThreadManager()->AddEvent({.key = NotiConst::UPDATE_DOWNLOAD,
                                        .url = folderAddress + Escaped(file.name, "/") + stamp,
                                        .path = std::move(path),
                                        .mostBytes = file.size},
-                                      [news](const NotiData& report) { news->Take(report); });
+                                      [transfer](const NotiData& report) { transfer->Take(report); });
     const engine::Clock& clock = engine::Engine::Current().clock;
     float before = 0;
-    for (double stoodStill = 0; !news->isOver && stoodStill < patience; stoodStill += clock.UnscaledFrameTime()) {
-        if (news->loadedKB != before) stoodStill = 0;
-        before = news->loadedKB;
-        LoadResource::Tell(&LoadResource::UpdateResource, loadedKB + before, neededKB, double(news->speedKBps));
+    for (double stoodStill = 0; !transfer->isOver && stoodStill < patience; stoodStill += clock.UnscaledFrameTime()) {
+        if (transfer->loadedKB != before) stoodStill = 0;
+        before = transfer->loadedKB;
+        LoadResource::Tell(&LoadResource::UpdateResource, loadedKB + before, neededKB, double(transfer->speedKBps));
         co_await engine::NextFrame();
     }
     manager.ThreadManager()->DisposeDownLoadClient();
-    if (!news->isOver) engine::Log::Report("下载资源超时了 重新下载 ： {}", file.name);
-    problem = news->isOver ? news->problem : file.name + ": the server is too slow";
+    if (!transfer->isOver) engine::Log::Report("下载资源超时了 重新下载 ： {}", file.name);
+    problem = transfer->isOver ? transfer->problem : file.name + ": the server is too slow";
 }
 
 engine::Routine HotUpdate::WaitBeforeRetry(std::string problem)
 {
     if (problem.starts_with(folderAddress)) problem.erase(0, folderAddress.size()); // the file's name is enough
     if (++failures % 3 == 0) throw std::runtime_error(problem);
-    co_await engine::RealSeconds(Doubled(firstPause, failures - 1));
+    co_await engine::RealSeconds(Doubled(firstDelay, failures - 1));
 }
 
 engine::Routine HotUpdate::OnUpdateFailed(std::string problem)

@@ -94,7 +94,7 @@ void MatchTeam::Tick()
 
 void MatchTeam::TakeDueTimeout()
 {
-    if (data.TakeDuePause(match.SimTime())) AnswerTimeoutRequest(data.PauseApplyType);
+    if (data.TakeDueTimeout(match.SimTime())) AnswerTimeoutRequest(data.PauseApplyType);
 }
 
 void MatchTeam::AnswerTimeoutRequest(int32_t answer)

@@ -233,7 +233,7 @@ void MatchTeam::ForEachState(Visit&& visit, Teams&... teams)
         visit("strategy", teams.routines.Strategies()[i]...);
     for (size_t i = 0; i < std::min({teams.userSlots.size()...}); ++i) {
         visit("user", teams.userSlots[i]...);
-        visit("hands", teams.userSlots[i].Controller()...);
+        visit("user controller", teams.userSlots[i].Controller()...);
     }
     for (size_t i = 0; i < std::min({teams.playerStore.size()...}); ++i)
         MatchPlayer::ForEachState(visit, teams.playerStore[i]...);

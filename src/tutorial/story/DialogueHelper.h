@@ -49,7 +49,7 @@ public:
     /// Sets the commands that run when the conversation continues.
     void SetSequenceCode(std::string code) { SequenceCode = std::move(code); }
     void SetTextCentered(bool isCentered) const;
-    void SetTimeOut(int seconds) { Player().timeOut = seconds; }
+    void SetTimeOut(int seconds) { Player().answerSeconds = seconds; }
     void SetContinueBlock(bool canContinue) const;
     /// Moves the timeline to a time in seconds, and the conversation to a line unless `entryID` is 0.
     void TimeTravel(float time, int entryID);

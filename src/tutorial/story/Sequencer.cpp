@@ -83,7 +83,7 @@ void Sequencer::OnFrame()
         if (text) text->letters = int(seconds * kLettersPerSecond);
         if (!text || text->letters >= text->LetterCount()) ShowRest();
     } else if (!choices.empty()) {
-        if (timeOut > 0 && seconds >= timeOut) GoOn(choices[0]);
+        if (answerSeconds > 0 && seconds >= answerSeconds) GoOn(choices[0]);
     } else if (ContinueMode() == Conversation::Continue::Never && seconds >= kSecondsPerLine) {
         GoOn(Line().to);
     }

@@ -26,7 +26,7 @@ public:
     engine::Handle<stage::Label> speaker;      ///< shows the speaker's name
 
     bool skips = false;               ///< the first click already continues
-    int timeOut = 0;                  ///< seconds after which the first answer is chosen, or 0
+    int answerSeconds = 0;            ///< seconds after which the first answer is chosen, or 0
     std::function<void()> onContinue; ///< called at the end of a line
     std::function<void()> onEnd;      ///< called at the end of the conversation
 

@@ -40,9 +40,9 @@ TEST(NewVersion, IsInstalledWhileTheGameRuns)
     const auto old = engine::AssetPackage::Open(packaged / kMain);
     UpdateServer server;
     AppConst::WebUrl = server.server.Address("/");
-    const auto take = [&](const char* version, const char* news) {
+    const auto take = [&](const char* version, const char* script) {
         engine::PackageWriter scripts;
-        scripts.Add("Main.lua.bytes", old->Find("Main.lua.bytes").value() + news);
+        scripts.Add("Main.lua.bytes", old->Find("Main.lua.bytes").value() + script);
         files[kMain] = *scripts.Bytes();
         server.Offer(version, files);
         game.root->LevelManager()->LoadScene(EScene::SceneMain);

@@ -53,7 +53,7 @@ protected:
     {
         Util::AppContentPath = [this] { return (packaged.path / "").string(); };
         Util::NetAvailable = Util::IsWifi = [] { return true; };
-        HotUpdate::firstPause = 0.01;
+        HotUpdate::firstDelay = 0.01;
         HotUpdate::firstPatience = 3;
         Pack(kPackaged);
     }

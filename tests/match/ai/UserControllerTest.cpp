@@ -15,7 +15,7 @@ protected:
         State(*match).simTime = 10000;
     }
 
-    UserController& Hands() { return match->TeamAt(0).UserSlots().front().Controller(); }
+    UserController& Controller() { return match->TeamAt(0).UserSlots().front().Controller(); }
 
     /// Holds a button for the given time, in input steps of three ticks, and releases it. Returns the first kick that
     /// follows.
@@ -29,9 +29,9 @@ protected:
             }
             State(*match).simTime += 10;
             Judge();
-            Hands().Tick();
+            Controller().Tick();
             ActionCandidateList list;
-            Hands().Think(list);
+            Controller().Think(list);
             for (const ActionCandidate& candidate : list) {
                 if (candidate.action < PlayerAction::ShortPass || candidate.action > PlayerAction::ChipShot) continue;
                 if (issuedMs) *issuedMs = ms;
@@ -48,9 +48,9 @@ protected:
         input.previousButtons = std::exchange(input.buttons, buttons);
         input.direction = stick;
         Judge();
-        Hands().Tick();
+        Controller().Tick();
         ActionCandidateList list;
-        Hands().Think(list);
+        Controller().Think(list);
         return list[0];
     }
 
@@ -68,13 +68,13 @@ TEST_F(UserControllerTest, ShootsAsSoonAsTheBallIsWon)
         InputState& input = match->inputs.devices[0];
         input.previousButtons = std::exchange(input.buttons, buttons);
         Judge();
-        Hands().Tick();
+        Controller().Tick();
     };
     press(1u << e_ButtonFunction_Pressure);
     press(0);
     GiveBall(player);
     press(1u << e_ButtonFunction_Shot);
-    EXPECT_GE(Hands().ShownCharge(), 0);
+    EXPECT_GE(Controller().ShownCharge(), 0);
 }
 
 TEST_F(UserControllerTest, ChargesKicksWhileTheButtonIsHeld)
@@ -94,7 +94,7 @@ TEST_F(UserControllerTest, ChargesKicksWhileTheButtonIsHeld)
         const ActionCandidate kick = Kick(button, heldMs);
         EXPECT_EQ(kick.action, action);
         EXPECT_NEAR(SFix::ToFloat(kick.target.kickPower), power, 0.001) << heldMs;
-        Hands().OnActiveChanged();
+        Controller().OnActiveChanged();
     }
 }
 
@@ -110,7 +110,7 @@ TEST_F(UserControllerTest, ShootsAtTheGoalAndClearsFromHisOwnHalf)
     const ActionCandidate shot = Kick(e_ButtonFunction_Shot, 300);
     EXPECT_EQ(shot.action, PlayerAction::Shot);
     EXPECT_GT(shot.target.launchDirection.x, 9900);
-    Hands().OnActiveChanged();
+    Controller().OnActiveChanged();
     Pose(player.GetPlayerIndex(), Metres(-20, 0));
     GiveBall(player);
     EXPECT_EQ(Kick(e_ButtonFunction_Shot, 300).action, PlayerAction::HighPass);
@@ -119,9 +119,9 @@ TEST_F(UserControllerTest, ShootsAtTheGoalAndClearsFromHisOwnHalf)
 TEST_F(UserControllerTest, SlidesAndCancelsShots)
 {
     Press(1u << e_ButtonFunction_Shot);
-    EXPECT_GE(Hands().ShownCharge(), 0);
+    EXPECT_GE(Controller().ShownCharge(), 0);
     Press(1u << e_ButtonFunction_Shot | 1u << e_ButtonFunction_ShortPass);
-    EXPECT_LT(Hands().ShownCharge(), 0);
+    EXPECT_LT(Controller().ShownCharge(), 0);
     EXPECT_EQ(Press(0).action, PlayerAction::BallControl);
 
     GiveBall(Put(1, PlayerRole::CB, Metres(13, 4)));
@@ -151,7 +151,7 @@ TEST_F(UserControllerTest, ThrowsInDespiteAShotAbility)
     ASSERT_EQ(striker.ActiveSkillButton(), e_ButtonFunction_Shot);
     GiveBall(striker);
     EXPECT_EQ(Kick(e_ButtonFunction_Skill, 60).action, PlayerAction::Shot);
-    Hands().OnActiveChanged();
+    Controller().OnActiveChanged();
     match->inputs.devices[0].buttons = 0;
     auto& restart = State(match->referee);
     restart.active = true;
@@ -170,13 +170,13 @@ TEST_F(UserControllerTest, KeepsHalfTheSpeedOfANewPlayer)
     match->inputs.devices[0].direction = {0, 10000, 0};
     match->TeamAt(0).UserSlots().front().SwitchTo(other.GetPlayerIndex());
     EXPECT_EQ(match->TeamAt(0).UserSlots().front().ControlledPlayer(), &other);
-    EXPECT_NEAR(SFix::ToFloat(Hands().WishedSpeed()), std::hypot(4, 2.5), 1e-3);
+    EXPECT_NEAR(SFix::ToFloat(Controller().WishedSpeed()), std::hypot(4, 2.5), 1e-3);
     for (const bool hadRestart : {false, true}) {
         State(*match).isSetPieceRunning = hadRestart;
-        Hands().Tick();
+        Controller().Tick();
         State(*match).isSetPieceRunning = false;
         State(*match).simTime += 300;
-        EXPECT_EQ(Hands().WishedSpeed(), 5) << hadRestart;
+        EXPECT_EQ(Controller().WishedSpeed(), 5) << hadRestart;
     }
 }
 

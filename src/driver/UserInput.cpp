@@ -1,11 +1,11 @@
-#include "driver/UserHands.h"
+#include "driver/UserInput.h"
 
 #include "data/MatchSetting.h"
 #include "match/Match.h"
 
 namespace drevan {
 
-void UserHands::Begin(bool watched)
+void UserInput::Begin(bool watched)
 {
     isWatched = watched;
     pendingSwitch = isWatched ? std::optional(false) : std::nullopt;
@@ -17,7 +17,7 @@ void UserHands::Begin(bool watched)
     stillSteps = 0;
 }
 
-void UserHands::Watch(const engine::Input& input)
+void UserInput::Watch(const engine::Input& input)
 {
     const bool hasTouchScreen = input.IsHeld("Touch screen");
     const bool hasController = !input.controllers.empty() && MatchSetting::Instance().CheckGameController;
@@ -33,13 +33,13 @@ void UserHands::Watch(const engine::Input& input)
     coach.Watch(input);
 }
 
-void UserHands::ForgetAllBut(uint32_t buttons)
+void UserInput::ForgetAllBut(uint32_t buttons)
 {
     device->ForgetAllBut(buttons);
     coach.ForgetAllBut(buttons);
 }
 
-InputFrame UserHands::ReadDevices(const engine::Input& input)
+InputFrame UserInput::ReadDevices(const engine::Input& input)
 {
     InputFrame frame = device->Step(input, layout.IsAttack());
     frame.buttons |= coach.Step(input, layout.IsAttack()).buttons;
@@ -51,7 +51,7 @@ InputFrame UserHands::ReadDevices(const engine::Input& input)
     return frame;
 }
 
-InputFrame UserHands::NextStep(const engine::Input& input, const Match& match)
+InputFrame UserInput::NextStep(const engine::Input& input, const Match& match)
 {
     layout.Update(match);
     InputFrame frame;

@@ -9,11 +9,11 @@
 namespace drevan {
 
 /// The input of a match's user: chooses the device in use and reads an input step from it every 30 ms.
-class UserHands {
+class UserInput {
 public:
-    UserHands() = default;
-    UserHands(const UserHands&) = delete;
-    UserHands& operator=(const UserHands&) = delete;
+    UserInput() = default;
+    UserInput(const UserInput&) = delete;
+    UserInput& operator=(const UserInput&) = delete;
 
     /// Resets everything for a new match. If the user only watches, their side is played by the computer.
     void Begin(bool isWatched);
@@ -30,7 +30,7 @@ public:
     /// attack and defence have the meaning that goes with this button.
     void AskFor(ButtonFunction button) { layout.asked = button; }
     /// True if the user's input hasn't changed for 20 seconds.
-    bool AreIdle() const { return stillSteps * InputFrame::kMs >= 20000; }
+    bool IsIdle() const { return stillSteps * InputFrame::kMs >= 20000; }
     /// Keeps the current direction until the user moves the stick again.
     void RunOn() { runsOn = lastDirection; }
 
