@@ -58,6 +58,12 @@ TEST_F(AbilityTest, DemonstrationAbilitiesDoWhatTheirFilesSay)
     isHurt = loses(kOpponent);
     skills.back().Tick();
     EXPECT_TRUE(isHurt());
+    raise(SkillTrigger::AnimationEnd, SpecialMove::Pressure);
+    EXPECT_EQ(striker.ActiveSpecialMove(), SpecialMove::Pressure);
+    match->AttachUserInputs();
+    match->TeamAt(0).UserSlots().front().SwitchTo(kStriker);
+    raise(SkillTrigger::AnimationEnd, SpecialMove::Pressure);
+    EXPECT_EQ(striker.ActiveSpecialMove(), SpecialMove::None) << "a user steers the player again after one run";
     State(*match).ballOwner = kStriker;
 
     startSkill(1006, Player(0));
