@@ -70,7 +70,7 @@ void Match::PreTick()
         team->UpdateUserControl();
     for (const auto& team : teams)
         team->Tick();
-    AnnounceAttackingSide();
+    UpdateAttackingSide();
 }
 
 void Match::Tick()
@@ -167,7 +167,7 @@ void Match::AdvanceClocks()
         state.deadBallTime += GameDefines::kLogicFrameTime;
     }
     state.simTime += GameDefines::kLogicFrameTime;
-    if (state.slowMotionFlag && state.slowMotionUntil < state.simTime) StopSlowMotion();
+    if (state.slowMotionEndsByItself && state.slowMotionUntil < state.simTime) StopSlowMotion();
     state.timeSinceGoal =
         state.isGoalScored && !inputs.skipsReplays ? state.timeSinceGoal + GameDefines::kLogicFrameTime : 0;
     if (runs) NotifyMinuteMark();
@@ -242,7 +242,7 @@ void Match::StartSlowMotion(uint64_t until, SFix factor, bool endsByItself)
     if (runs || factor < kMin || inputs.recorder == RecorderState::Recording) return;
     state.slowMotionUntil = until;
     state.slowMotionFactor = factor;
-    state.slowMotionFlag = endsByItself;
+    state.slowMotionEndsByItself = endsByItself;
 }
 
 void Match::StopSlowMotion()

@@ -74,7 +74,7 @@ struct MatchState {
     // Slow motion
     uint64_t slowMotionUntil = 0;
     SFix slowMotionFactor = 1;
-    bool slowMotionFlag = false; ///< ends by itself at slowMotionUntil
+    bool slowMotionEndsByItself = false; ///< ends by itself at slowMotionUntil
 
     /// Allows control of a side to change between its user and the computer.
     bool allowChangeControl = false;
@@ -294,7 +294,7 @@ private:
 
     // The steps of a tick
     bool IsTickDue() const { return targetTime > SFix::FromULong(state.simTime); }
-    void AnnounceAttackingSide();
+    void UpdateAttackingSide();
     void StepPlayers();
     void UpdateBallReach();
     void UpdatePossessingSide();

@@ -43,8 +43,8 @@ bool Match::TryPauseAtHalfTime()
 /// shows the mask now.
 void Match::EndLoneTimeout()
 {
-    const bool areStillToPlace = referee.State().taker == kNobody;
-    if (std::exchange(isInLoneTimeout, false) && areStillToPlace)
+    const bool isPlacementDue = referee.State().taker == kNobody;
+    if (std::exchange(isInLoneTimeout, false) && isPlacementDue)
         referee.ShowRestartMask(false, false, state.isGoalScored);
 }
 

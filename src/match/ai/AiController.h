@@ -25,7 +25,7 @@ public:
     int64_t RunSpeed(int64_t desired) const;
     /// Whether the player should run at all. Target positions shift with the ball all the time, so he ignores any that
     /// are nearer than `least`, unless he is already running towards them.
-    bool IsWorthARun(IntVector3 way, int64_t least) const;
+    bool IsWorthARun(IntVector3 toTarget, int64_t minDistance) const;
     /// Moves the target towards the opponent whom the player marks.
     void PullTowardMark(IntVector3& target, SFix weight) const;
     bool IsBallOutsideOwnBox() const;
@@ -60,7 +60,7 @@ private:
     void PlayPass(ActionCandidateList& list, const MatchPlayer& receiver, PlayerAction kind) const;
 
     // Protecting the goal
-    Course KeeperDecision(ActionCandidateList& list, std::optional<Course>& way);
+    Course KeeperDecision(ActionCandidateList& list, std::optional<Course>& run);
     void AddDeflectCandidate(ActionCandidateList& list, bool holds) const;
     TouchQuality SaveQuality() const;
     SFix DangerAtHome(int64_t range) const;

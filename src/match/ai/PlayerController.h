@@ -37,7 +37,7 @@ public:
 
 protected:
     /// Updates the delay with which the player sees the match. Call this before each decision.
-    void LookAround();
+    void UpdatePerceptionDelay();
 
     bool ControlsBall() const;
     bool OwnSidePossesses() const;

@@ -84,10 +84,10 @@ Course RoleBehaviour::ComputeMove(const AiController& mind) const
     if (keepsLine) side.LimitToDefensiveLine(target);
 
     constexpr int64_t kNear = 30000;
-    const IntVector3 way = target - place;
-    if (!mind.IsWorthARun(way, kNear)) return {way.NormalizedOr(player.FacingDirection()), 0};
-    const int64_t speed = SFix::ToLong(GameDefines::kDistanceToVelocityMultiplier * way.Length());
-    return {way.NormalizedOr(player.FacingDirection()),
+    const IntVector3 toTarget = target - place;
+    if (!mind.IsWorthARun(toTarget, kNear)) return {toTarget.NormalizedOr(player.FacingDirection()), 0};
+    const int64_t speed = SFix::ToLong(GameDefines::kDistanceToVelocityMultiplier * toTarget.Length());
+    return {toTarget.NormalizedOr(player.FacingDirection()),
             std::clamp<int64_t>(mind.RunSpeed(speed), 0, GameDefines::kSprintVelocityL)};
 }
 

@@ -122,14 +122,14 @@ public:
     void SetFreeKick(bool on) { state.isFK = on; }
 
 private:
-    bool Fly(bool afresh);
-    void LookAhead();
-    void LookFurther();
-    void NoteLanding(int32_t step);
-    void NoticeShotOnGoal();
-    void Remember(IntVector3 position);
+    bool Fly(bool needsNewPrediction);
+    void PredictPath();
+    void ExtendPrediction();
+    void RecordLanding(int32_t step);
+    void DetectShotOnGoal();
+    void RecordPosition(IntVector3 position);
     void ExpireTouchRights();
-    void BeTouched(PlayerAction action, MatchPlayer* player);
+    void OnTouch(PlayerAction action, MatchPlayer* player);
 
     bool ResolveQueuedSkills(MatchPlayer& player);
     bool ResolveModelPower(MatchPlayer& player);

@@ -19,15 +19,15 @@ public:
     SFix WishedSpeed() const override;
 
 private:
-    struct Goal {
+    struct Target {
         IntVector3 position, lookAt;
     };
     /// Returns the player to whom the referee is about to show a card, or null.
     const MatchPlayer* Offender() const;
     void ShowCard(ActionCandidateList& list, IntVector3 offender) const;
-    ActionCandidate MoveTo(const Goal& goal, int64_t speed) const;
-    Goal RefereeGoal(IntVector3 place) const;
-    Goal LinesmanGoal(IntVector3 place) const;
+    ActionCandidate MoveTo(const Target& target, int64_t speed) const;
+    Target RefereeTarget(IntVector3 place) const;
+    Target LinesmanTarget(IntVector3 place) const;
 
     OfficialType kind;
 };

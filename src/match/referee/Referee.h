@@ -109,10 +109,10 @@ private:
     void Stop(SetPieceType kind, int32_t side, IntVector3 position, uint64_t placeMs, uint64_t resumeMs);
     bool StartPhase();
     void EndMatch(bool tellScripts);
-    void TrainOn();
+    void ContinueTraining();
     void PlaceTeams();
     void ShowRestart();
-    void KickOffPlaced();
+    void OnKickOffPlaced();
     void Resume();
     void Announce(std::string_view text, bool own = false);
 

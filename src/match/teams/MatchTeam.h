@@ -196,7 +196,7 @@ private:
     MatchPlayer* FreePlayerAtBall() const;
     const MatchPlayer* SavingKeeper() const;
     void AssignIdleUserSlots();
-    void TurnSlotQueue();
+    void RotateSlotQueue();
     void PassUserControlAway(MatchPlayer& player);
     void SwitchUser(UserControlSlot& slot);
     MatchPlayer* PickSwitchCandidate() const;

@@ -79,7 +79,7 @@ protected:
     }
 
     /// Updates who reaches the ball when, and how much room each player has.
-    void Judge()
+    void UpdateReach()
     {
         Look();
         for (const int32_t side : {0, 1, 0}) {
