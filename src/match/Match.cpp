@@ -176,6 +176,7 @@ void Match::AdvanceClocks()
 void Match::NotifyMinuteMark()
 {
     if (constants.isPractice || constants.isFriendMatch) return;
+    // The time in which the shown clock advances by one and a half minutes
     const uint64_t unit = GameDefines::kMatchTimeSpeed == 0 ? 0 : 90000 / GameDefines::kMatchTimeSpeed;
     struct Mark {
         int32_t minute;
@@ -251,6 +252,8 @@ void Match::StopSlowMotion()
     state.slowMotionFactor = 1;
 }
 
+/// Lowers the difficulty step by step while the user is behind, and raises it with the user's lead. The table
+/// variables BecomeEasy and BecomeHard hold the rates and limits, in hundredths.
 void Match::UpdateAdaptiveDifficulty()
 {
     const auto& variables = skillConstants.table->Variables;

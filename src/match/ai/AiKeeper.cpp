@@ -30,7 +30,7 @@ SFix StaminaSaveFactor(SFix cost, SFix stamina)
 } // namespace
 
 /// Decides what the keeper does, and returns his course with the ball. If he doesn't have the ball, or a shot is
-/// coming, also sets `way` to the run that he makes instead.
+/// coming, also sets `run` to what he does instead.
 Course AiController::KeeperDecision(ActionCandidateList& list, std::optional<Course>& run)
 {
     const MatchPlayer& player = Player();
@@ -84,7 +84,7 @@ TouchQuality AiController::SaveQuality() const
     const SFix distance = FixMath::Unscaled(IntVector3::Distance(shooter->Position(), player.Position()));
     const SFix seconds = speed == 0 ? 1 : distance / speed;
 
-    // The damage that abilities have added to the shot, in percentage points of stamina
+    // The damage that abilities have added to the shot: a negative number of percentage points of stamina
     SFix damage;
     if (speed >= match.skillConstants.table->Variables.FatigueDamageMinSpeed)
         damage = Opponent().DamageToKeeper().Total();

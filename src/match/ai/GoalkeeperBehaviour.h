@@ -28,6 +28,7 @@ private:
     Target CloseAngle() const;
     IntVector3 GuardPoint(IntVector3 threat) const;
     SFix AdvanceAgainst(const MatchPlayer& attacker, IntVector3 from) const;
+    /// Returns a point at this distance from the goal line.
     IntVector3 InFrontOfGoal(int64_t distance, int64_t y = 0) const;
 
     const AiController& mind;

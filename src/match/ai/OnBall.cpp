@@ -182,8 +182,8 @@ void AiController::OnBall::ConsiderKeeping()
     }
 }
 
-/// Rates a pass to this team-mate, and keeps it if it's the best so far. For a preferred team-mate, `leastSafety` and
-/// `difficulty` are lowered, and stay so for all who are rated after him.
+/// Rates a pass to this team-mate, and keeps it if it's the best so far. A preferred team-mate lowers `leastSafety` and
+/// `passPenalty`, also for everybody who is rated after him.
 void AiController::OnBall::RateTeammate(const MatchPlayer& mate)
 {
     const IntVector3 spot = mate.Position();

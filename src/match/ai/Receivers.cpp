@@ -12,7 +12,8 @@ namespace AiEvaluator {
 
 namespace {
 
-/// Rates how badly a team-mate at this place suits the intended pass. The one with the lowest value gets it.
+/// Rates how badly a team-mate at this place suits the intended pass. The team-mate with the lowest value gets the
+/// ball.
 int64_t Mismatch(const PassRequest& request, int64_t end, IntVector3 place)
 {
     // Some special moves go to whoever is nearest to a fixed point at the far end of the pitch.

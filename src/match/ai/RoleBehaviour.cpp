@@ -52,7 +52,7 @@ Course RoleBehaviour::ComputeMove(const AiController& mind) const
     const IntVector3 place = player.Position();
     const auto blend = [](IntVector3 from, IntVector3 to, SFix share) { return from * (1 - share) + to * share; };
 
-    // Near the ball, a player keeps to the formation slot that he fills now, elsewhere to his original one.
+    // Near the ball, a player keeps to the formation slot that he covers now, elsewhere to his home slot.
     IntVector3 target = side.FormationTarget(player, false);
     if (player.GetFormationEntry().role != player.OwnFormationEntry().role) {
         const MatchPlayer* owner = match.BallOwner();
@@ -66,7 +66,7 @@ Course RoleBehaviour::ComputeMove(const AiController& mind) const
     SFix attack = FixMath::InverseLerp(momentum - 0.5_fix, runFrom, runFull);
     if (isDefender) {
         attack += player.GetStat(PlayerStat::SpecialAtkBias);
-        if (attack > 1) attack -= 1;
+        if (attack > 1) attack -= 1; // starts again from 0, so he stays back while his team is fully on top
     }
     if (attack > 0) {
         const auto run = attack > forwardRunFrom && player.IsCrossRunning() ? AiController::Run::Forward

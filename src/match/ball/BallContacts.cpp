@@ -19,8 +19,8 @@ struct Deflection {
     bool bySliding = false;
 };
 
-/// Whether the ball can hit the player by surprise. If he is neither sliding nor a goalkeeper, it only can if it comes
-/// from an opponent or a free kick.
+/// Returns whether the ball can hit the player by accident. Unless he is sliding or a goalkeeper, only balls from
+/// opponents and free kicks can.
 bool MayBeHit(const Match& match, const MatchPlayer& player, SFix opponentRecency)
 {
     if (player.TouchRecency(kRecentMs, false) > kJustNow || player.HasSoleBallReach()) return false;

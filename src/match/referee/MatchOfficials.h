@@ -46,7 +46,7 @@ private:
     OfficialBehaviour behaviour;
 };
 
-/// The referee and his assistants, as people on the pitch.
+/// The referee and his assistants on the pitch. The rules are applied by Referee.
 class MatchOfficials {
 public:
     static constexpr PlayerIndex kFirstIndex = kMaxPlayers;

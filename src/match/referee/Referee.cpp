@@ -358,14 +358,14 @@ void Referee::NextPhase(bool quick)
     match.outbox.Send(PhaseShown{next, true});
 }
 
-void Referee::ShowRestartMask(bool allowPause, bool skipPauseAfterGoal, bool afterReplay)
+void Referee::ShowRestartMask(bool allowTimeout, bool skipTimeoutAfterGoal, bool afterReplay)
 {
     const bool isLevel = match.GoalCount(0) == match.GoalCount(1);
     const MatchPhase phase = match.Period();
-    const bool mayPause = allowPause && phase != MatchPhase::Penalties &&
-                          (isLevel || phase != MatchPhase::FirstExtraTime) &&
-                          (!skipPauseAfterGoal || !match.IsGoalScored());
-    if (mayPause && match.TryPauseAtHalfTime()) {
+    const bool mayBeginTimeout = allowTimeout && phase != MatchPhase::Penalties &&
+                                 (isLevel || phase != MatchPhase::FirstExtraTime) &&
+                                 (!skipTimeoutAfterGoal || !match.IsGoalScored());
+    if (mayBeginTimeout && match.TryPauseAtHalfTime()) {
         state.maskTime = 0;
         return;
     }

@@ -10,9 +10,10 @@ namespace {
 
 using AiEvaluator::FormationBlock;
 
-// Half the length and half the width of the pitch, and shares and limits of such lengths
+// Half the length and half the width of the pitch, in 0.1 mm
 int64_t HalfLength() { return GameDefines::pitchHalfWL; }
 int64_t HalfWidth() { return GameDefines::pitchHalfHL; }
+
 int64_t Share(int64_t length, SFix share) { return SFix::ToLong(SFix(length) * share); }
 int64_t Within(int64_t x, int64_t limit) { return FixMath::Clamp(x, -limit, limit); }
 

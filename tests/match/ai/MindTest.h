@@ -78,7 +78,7 @@ protected:
         State(player).possessionTime = ms;
     }
 
-    /// Updates who reaches the ball when, and how much room each player has.
+    /// Updates when each player reaches the ball, and how much space he has.
     void UpdateReach()
     {
         Look();
