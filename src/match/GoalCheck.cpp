@@ -18,12 +18,12 @@ bool Match::GoalLineCrossed(int32_t end) const
     if (wasBeside) return false;
 
     // A path that starts exactly in the plane of the goal wouldn't intersect it, so it starts 0.1 mm earlier.
-    const FixSegment way({from.x - end, from.y, from.z}, to);
+    const FixSegment path({from.x - end, from.y, from.z}, to);
     IntVector3 hit;
     for (const FixTriangle& half :
          GameplayUtil::GetGoalTriangles(end, constants.pitch.goalWidth, constants.pitch.goalHeight))
     {
-        if (half.IntersectSegment(way, hit)) return true;
+        if (half.IntersectSegment(path, hit)) return true;
     }
     return false;
 }

@@ -70,7 +70,7 @@ void Match::PreTick()
         team->UpdateUserControl();
     for (const auto& team : teams)
         team->Tick();
-    AnnounceAttackingSide();
+    UpdateAttackingSide();
 }
 
 void Match::Tick()
@@ -167,7 +167,7 @@ void Match::AdvanceClocks()
         state.deadBallTime += GameDefines::kLogicFrameTime;
     }
     state.simTime += GameDefines::kLogicFrameTime;
-    if (state.slowMotionFlag && state.slowMotionUntil < state.simTime) StopSlowMotion();
+    if (state.slowMotionEndsByItself && state.slowMotionUntil < state.simTime) StopSlowMotion();
     state.timeSinceGoal =
         state.isGoalScored && !inputs.skipsReplays ? state.timeSinceGoal + GameDefines::kLogicFrameTime : 0;
     if (runs) NotifyMinuteMark();
@@ -176,6 +176,7 @@ void Match::AdvanceClocks()
 void Match::NotifyMinuteMark()
 {
     if (constants.isPractice || constants.isFriendMatch) return;
+    // The time in which the shown clock advances by one and a half minutes
     const uint64_t unit = GameDefines::kMatchTimeSpeed == 0 ? 0 : 90000 / GameDefines::kMatchTimeSpeed;
     struct Mark {
         int32_t minute;
@@ -242,7 +243,7 @@ void Match::StartSlowMotion(uint64_t until, SFix factor, bool endsByItself)
     if (runs || factor < kMin || inputs.recorder == RecorderState::Recording) return;
     state.slowMotionUntil = until;
     state.slowMotionFactor = factor;
-    state.slowMotionFlag = endsByItself;
+    state.slowMotionEndsByItself = endsByItself;
 }
 
 void Match::StopSlowMotion()
@@ -251,6 +252,8 @@ void Match::StopSlowMotion()
     state.slowMotionFactor = 1;
 }
 
+/// Lowers the difficulty step by step while the user is behind, and raises it with the user's lead. The table
+/// variables BecomeEasy and BecomeHard hold the rates and limits, in hundredths.
 void Match::UpdateAdaptiveDifficulty()
 {
     const auto& variables = skillConstants.table->Variables;

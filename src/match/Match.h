@@ -44,7 +44,7 @@ struct MatchState {
     uint64_t simTime = 0;     ///< advances with each tick, also while play is stopped
     uint64_t deadBallTime = 0;
     MatchPhase period = MatchPhase::PreMatch;
-    uint64_t timeSinceGoal = 0;
+    uint64_t timeSinceGoal = 0; ///< stays 0 if replays are skipped
     uint64_t lastRestartTime = 0;
 
     bool isPaused = false;   ///< during a goal's replay, and during a time-out with a rival
@@ -53,17 +53,20 @@ struct MatchState {
     bool isBallInPlay = false, hasKickedOff = false;
     bool isSetPieceRunning = false;
     SetPieceType setPieceType = SetPieceType::None;
-    bool isGoalScored = false, goalDetected = false;
+    bool isGoalScored = false;
+    bool goalDetected = false; ///< the ball has entered a goal, even if that doesn't count
     int32_t scoringTeamIndex = -1;
     PlayerIndex goalScorer = kNobody, assistCandidate = kNobody;
 
     // Possession
-    PlayerIndex ballOwner = kNobody, forcedBallOwner = kNobody, previousBallOwner = kNobody;
-    int32_t possessingSide = -1;
-    int32_t attackingSide = -1;
+    PlayerIndex ballOwner = kNobody;
+    PlayerIndex forcedBallOwner = kNobody; ///< the player who holds the ball in his hands
+    PlayerIndex previousBallOwner = kNobody;
+    int32_t possessingSide = -1; ///< the side that will reach the ball first, or -1 in a tie
+    int32_t attackingSide = -1;  ///< the last side that began to attack
     int32_t lastTouchTeamIndex = -1;
-    std::array<int32_t, 4> lastTouchTeamByIntent = {-1, -1, -1, -1};
-    IntVector3 ballPosition; ///< at the beginning of the tick
+    std::array<int32_t, 4> lastTouchTeamByIntent = {-1, -1, -1, -1}; ///< indexed by TouchIntent
+    IntVector3 ballPosition;                                         ///< at the beginning of the tick
     SaveCreditRecord saveCredit;
 
     CircularBuffer<SFix> territoryWindow{600};
@@ -74,7 +77,7 @@ struct MatchState {
     // Slow motion
     uint64_t slowMotionUntil = 0;
     SFix slowMotionFactor = 1;
-    bool slowMotionFlag = false; ///< ends by itself at slowMotionUntil
+    bool slowMotionEndsByItself = false; ///< at slowMotionUntil; otherwise StopSlowMotion ends it
 
     /// Allows control of a side to change between its user and the computer.
     bool allowChangeControl = false;
@@ -153,6 +156,7 @@ public:
     bool IsSetPieceRunning() const { return state.isSetPieceRunning; }
     bool IsOpenPlay() const { return state.isBallInPlay && !state.isSetPieceRunning; }
     bool IsStoppedExceptThrowIn() const;
+    /// True while everybody stands and waits because the referee shows a card.
     bool IsAwaitingRestart() const;
     bool IsGoalScored() const { return state.isGoalScored; }
     void SetBallInPlay() { state.isBallInPlay = true; }
@@ -199,6 +203,7 @@ public:
     InputState& LocalInput() { return inputs.devices[IsLockstep() ? userSide + 1 : 0]; }
 
     // Possession
+    /// Returns the player who has the ball or, while nobody has it, the one who is expected to get it.
     MatchPlayer* BallOwner() const { return PlayerByIndex(state.ballOwner); }
     MatchPlayer* ForcedBallOwner() const { return PlayerByIndex(state.forcedBallOwner); }
     void SetForcedBallOwner(const MatchPlayer* player);
@@ -269,8 +274,8 @@ public:
     void AttachUserInputs();
     void AttachInputDevice(int32_t side, int32_t device);
     void SetUserSide(int32_t side) { userSide = side; }
-    /// Begins a time-out if a side has been granted one. Called at restarts throughout regular time, not only at
-    /// half-time.
+    /// Begins a time-out if a side has been granted one, and returns whether it did. Called at restarts throughout
+    /// regular time, not only at half-time.
     bool TryPauseAtHalfTime();
     /// Returns how the match has to end if that was requested from outside and is due now, otherwise nullopt. Reports
     /// each request only once.
@@ -294,7 +299,7 @@ private:
 
     // The steps of a tick
     bool IsTickDue() const { return targetTime > SFix::FromULong(state.simTime); }
-    void AnnounceAttackingSide();
+    void UpdateAttackingSide();
     void StepPlayers();
     void UpdateBallReach();
     void UpdatePossessingSide();

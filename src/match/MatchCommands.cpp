@@ -32,19 +32,19 @@ bool Match::TryPauseAtHalfTime()
     const int32_t first = teams[0]->GetTeamData().GetPauseApplyCount();
     const int32_t second = teams[1]->GetTeamData().GetPauseApplyCount();
     if (first < 1 && second < 1) return false;
-    // Online, both clients end the pause in the same way as a replay.
+    // Online, the ticks pause as for a replay, so that both clients resume together.
     (isLockstep ? state.isPauseDue : isInLoneTimeout) = true;
     outbox.Send(TimeoutBegun{});
     NotifyScripts(ScriptEvent::kTimeoutBegun);
     return true;
 }
 
-/// The pause was shown instead of the mask that covers the placement of the players. If they still have to be placed,
-/// shows the mask now.
+/// A mask usually covers the screen while the players are placed for the restart, but the time-out took its turn. If
+/// they still have to be placed, shows the mask now.
 void Match::EndLoneTimeout()
 {
-    const bool areStillToPlace = referee.State().taker == kNobody;
-    if (std::exchange(isInLoneTimeout, false) && areStillToPlace)
+    const bool isPlacementDue = referee.State().taker == kNobody;
+    if (std::exchange(isInLoneTimeout, false) && isPlacementDue)
         referee.ShowRestartMask(false, false, state.isGoalScored);
 }
 

@@ -7,7 +7,7 @@
 
 namespace drevan {
 
-void Match::AnnounceAttackingSide()
+void Match::UpdateAttackingSide()
 {
     if (state.attackingSide == -1) {
         state.attackingSide = teams[0]->IsAttacking() ? 0 : 1;

@@ -26,14 +26,17 @@ struct CrowdPhase {
 };
 
 // Camera
+/// Zooms in for a moment, during play only.
 struct CameraZoom {
     int32_t ms = 0;
 };
+/// Points the camera at a set piece. With the kind None, the camera follows play again.
 struct CameraRestart {
     SetPieceType kind = SetPieceType::None;
     int32_t side = -1;
     IntVector3 position{};
 };
+/// The players have been placed for a kick-off, so the camera jumps there.
 struct CameraReset {};
 
 // The match screen
@@ -62,19 +65,24 @@ struct Announcement {
     int32_t seconds = 0, icon = 0;
     bool own = false; ///< concerns the user's side
 };
+/// The referee lets play go on after a foul.
 struct AdvantageShown {};
 struct PhaseShown {
     MatchPhase phase = MatchPhase::PreMatch;
     bool ends = false; ///< true at the end of the phase before it, false when `phase` begins
 };
+/// Shows or hides the board with crests and score at the beginning of a phase.
 struct TeamLogosShown {
     bool on = false;
 };
+/// Lets the screen show strategies that have become active although play hasn't resumed yet.
 struct StrategyAhead {};
+/// Covers the screen while the players are placed for a restart.
 struct RestartMask {
     SetPieceType kind = SetPieceType::None;
     bool isAfterReplay = false;
 };
+/// The match has paused for the replay of a goal. Match::EndReplay resumes it.
 struct ReplayWanted {};
 /// Tells a side what has become of its request for a time-out.
 struct TimeoutAnswered {
@@ -90,7 +98,7 @@ struct TimeoutGranted {
 };
 struct StoryProgress {
     enum class Kind {
-        MayEnd, ///< whether the user may end the match; value is 2 for yes, 1 for not yet, 0 for no
+        MayEnd, ///< `value` is the state of the button that ends the match: 2 enabled, 1 disabled, 0 hidden
         Failed, ///< the user has lost and may try again
         Over,
     } kind = Kind::MayEnd;
@@ -181,6 +189,7 @@ struct ScriptCall {
 struct StickFixed {
     bool on = false; ///< the on-screen stick stays in one place, for a corner
 };
+/// Where a user's stick points at the start of a set piece.
 struct FirstAim {
     int32_t side = -1;
     IntVector3 direction{};
@@ -236,7 +245,8 @@ public:
     }
 
 private:
-    std::vector<OutboxEntry> entries, settled;
+    std::vector<OutboxEntry> entries; // sent by ticks
+    std::vector<OutboxEntry> settled; // sent between ticks
     uint64_t taken = 0;
 };
 

@@ -60,8 +60,8 @@ private:
     bool isAttackOver = false;
     int32_t ticksToEnd = 0;
     bool isFinished = false, hasFailed = false;
-    // Whether the user may end the match, by the story's condition and by the time that has passed
-    bool maySkip = false, maySkipInTime = false;
+    bool maySkip = false;       ///< the user may end the match
+    bool maySkipInTime = false; ///< the match has lasted long enough for the button to appear
 };
 
 } // namespace drevan

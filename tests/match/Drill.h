@@ -32,8 +32,9 @@ public:
             if (!plan.HasBallContact() || plan.speedChangeTime != now) continue;
             const HumanoidAnimation& clip = player.Humanoid().CurrentAnimation();
             const std::string& bone = clip.properties.contactBone;
-            const int64_t way = IntVector3::Distance(player.Humanoid().BonePosition(bone), match->ball.CurrentPos());
-            contacts.push_back({index, plan.action, clip.Name(), bone, static_cast<double>(way) / 10000,
+            const int64_t distance =
+                IntVector3::Distance(player.Humanoid().BonePosition(bone), match->ball.CurrentPos());
+            contacts.push_back({index, plan.action, clip.Name(), bone, static_cast<double>(distance) / 10000,
                                 player.LastTouchTime() == now});
         }
     }
@@ -70,9 +71,9 @@ public:
             }
             if (isFirst && touches > 4) list.push_back(Kick(ShortPass, player, &second));
             if (!isFirst && player.HasBallInReach()) list.push_back(Kick(Shot, player, nullptr));
-            const IntVector3 way = isFirst && touches > 2 ? aside : ahead;
+            const IntVector3 direction = isFirst && touches > 2 ? aside : ahead;
             const SFix speed = !isFirst ? 3 : touches < 2 ? 5 : 8;
-            list.push_back(MakeCandidate(player.HasBallInReach() ? BallControl : Trap, player, way, speed));
+            list.push_back(MakeCandidate(player.HasBallInReach() ? BallControl : Trap, player, direction, speed));
             list.push_back(Chase(player));
         });
         for (const PlayerIndex player : cast)
@@ -116,9 +117,9 @@ public:
     void Slide()
     {
         Begin({kFirst}, [this](MatchPlayer& player, ActionCandidateList& list) {
-            const IntVector3 way = match->ball.PredictL(300).Flat() - player.Position();
-            if (way.Length() < 18000 && Touches(kFirst) == 0)
-                list.push_back(MakeCandidate(Sliding, player, way.NormalizedOr({}), 8));
+            const IntVector3 toBall = match->ball.PredictL(300).Flat() - player.Position();
+            if (toBall.Length() < 18000 && Touches(kFirst) == 0)
+                list.push_back(MakeCandidate(Sliding, player, toBall.NormalizedOr({}), 8));
             list.push_back(Chase(player));
         });
         Player(kFirst).PlaceAt({-100000, 0, 0}, {});
@@ -149,21 +150,24 @@ public:
             const auto second = static_cast<uint32_t>(wild.SimTime() / 1000);
             FixRandom random(second * 31 + player.GetPlayerIndex() * 1001);
             const auto oneIn = [&](int32_t n) { return random.Range(0, n) == 0; };
-            const auto turned = [&](IntVector3 way, int32_t most) { return way.RotatedXYL(random.Range(-most, most)); };
+            const auto turned = [&](IntVector3 direction, int32_t most) {
+                return direction.RotatedXYL(random.Range(-most, most));
+            };
             const bool holdsBall = wild.ForcedBallOwner() == &player;
             for (const PlayerAction action :
                  {Sliding, Charge, Interfere, FakeShot, BallControl, Trap, ShortPass, HighPass, Shot}) {
                 if (!oneIn(action == Sliding || action == Charge ? 30 : 3) && !holdsBall) continue;
-                const IntVector3 way = turned(player.FacingDirection(), 8000);
-                ActionCandidate candidate = MakeCandidate(action, player, way, random.Range(0, 8));
-                candidate.target.aimDirection = candidate.target.launchDirection = way;
+                const IntVector3 direction = turned(player.FacingDirection(), 8000);
+                ActionCandidate candidate = MakeCandidate(action, player, direction, random.Range(0, 8));
+                candidate.target.aimDirection = candidate.target.launchDirection = direction;
                 candidate.target.kickPower = candidate.target.kickStrength = SFix::kDotTwo;
                 list.push_back(candidate);
             }
             if (player.IsGoalkeeper()) list.push_back(MakeCandidate(Deflect, player, {}, 0));
             const IntVector3 toBall = wild.ball.PredictL(300).Flat() - player.Position();
-            const IntVector3 way = oneIn(2) ? toBall.NormalizedOr(IntVector3::AxisX) : turned(IntVector3::AxisX, 31416);
-            list.push_back(MakeCandidate(Movement, player, way, 8));
+            const IntVector3 direction =
+                oneIn(2) ? toBall.NormalizedOr(IntVector3::AxisX) : turned(IntVector3::AxisX, 31416);
+            list.push_back(MakeCandidate(Movement, player, direction, 8));
             return true;
         };
     }
@@ -185,8 +189,8 @@ public:
     ActionCandidate Kick(PlayerAction action, MatchPlayer& player, const MatchPlayer* receiver)
     {
         const IntVector3 goal{GameDefines::pitchHalfWL * player.GetTeam().AttackSide(), 0, 0};
-        const IntVector3 way = (receiver ? receiver->Position() : goal) - player.Position();
-        ActionCandidate candidate = MakeCandidate(action, player, way.NormalizedOr(IntVector3::AxisX), 5);
+        const IntVector3 toTarget = (receiver ? receiver->Position() : goal) - player.Position();
+        ActionCandidate candidate = MakeCandidate(action, player, toTarget.NormalizedOr(IntVector3::AxisX), 5);
         candidate.target.aimDirection = candidate.target.launchDirection = candidate.desiredDirection;
         candidate.target.kickPower = candidate.target.kickStrength = SFix::kDotSix;
         candidate.target.autoDirection = candidate.target.autoPower = 1;
@@ -224,8 +228,8 @@ private:
         int32_t ms = 0;
         while (ms < 2900 && IntVector3::Distance(ballAt(ms), player.Position()) > kSpeed * ms)
             ms += 50;
-        const IntVector3 way = ballAt(ms) - player.Position();
-        return MakeCandidate(Movement, player, way.NormalizedOr(IntVector3::AxisX), way.Length() < 8000 ? 3 : 8);
+        const IntVector3 toBall = ballAt(ms) - player.Position();
+        return MakeCandidate(Movement, player, toBall.NormalizedOr(IntVector3::AxisX), toBall.Length() < 8000 ? 3 : 8);
     }
 
     /// Returns the velocity of a kick with this speed over the ground that comes nearest to the target.

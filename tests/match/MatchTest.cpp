@@ -90,7 +90,7 @@ TEST_F(MatchTest, NotifiesScriptsEveryQuarterOfAnHour)
     match->referee.EndSetPiece();
     const std::pair<uint64_t, int32_t> marks[] = {{37500, 15}, {75000, 30}, {112490, 45}, {150000, 60}, {187500, 75}};
     for (const auto& [clock, minute] : marks) {
-        std::vector<std::pair<uint64_t, int64_t>> told;
+        std::vector<std::pair<uint64_t, int64_t>> notified;
         auto& state = State(*match);
         state.period = minute > 45 ? MatchPhase::SecondHalf : MatchPhase::FirstHalf;
         for (state.shownClock = clock - 30; state.shownClock < clock + 10;) {
@@ -99,11 +99,11 @@ TEST_F(MatchTest, NotifiesScriptsEveryQuarterOfAnHour)
             Run(1);
             match->outbox.Take(match->outbox.Mark(), [&](const OutboxEntry& entry) {
                 const auto* call = std::get_if<ScriptCall>(&entry);
-                if (call && call->arguments[0] == 13) told.emplace_back(state.shownClock, call->arguments[4]);
+                if (call && call->arguments[0] == 13) notified.emplace_back(state.shownClock, call->arguments[4]);
             });
         }
         const std::vector<std::pair<uint64_t, int64_t>> once = {{clock, minute}};
-        EXPECT_EQ(told, once);
+        EXPECT_EQ(notified, once);
     }
 }
 

@@ -11,12 +11,12 @@ namespace drevan {
 /// The aim of a kick, and the launch that follows from it.
 struct ActionTarget {
     IntVector3 aimDirection{}; ///< on the ground
-    SFix kickPower{};          ///< 0 to 1
+    SFix kickPower{};          ///< how hard the kicker wants to kick, 0 to 1
     // Aiming assistance, 0 to 1
     SFix autoDirection{};
     SFix autoPower{};
     IntVector3 launchDirection{}; ///< of the ball, including its elevation
-    SFix kickStrength{};
+    SFix kickStrength{};          ///< of the launch; depends on the distance and the kind of kick
     PlayerIndex receiver = kNobody;
     PlayerIndex suggestedReceiver = kNobody;
 };
@@ -36,6 +36,7 @@ struct ActionCandidate {
     int32_t tripLevel = 1;
     bool hasBumpDirection = false;
     SVector3 bumpDirection{};
+    // The values that a clip must have, for actions with several special clips
     bool hasSpecialVar1 = false;
     int32_t specialVar1 = 0;
     bool hasSpecialVar2 = false;

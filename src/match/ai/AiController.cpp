@@ -38,7 +38,7 @@ bool AiController::ReactsInTime() const
 void AiController::Think(ActionCandidateList& list)
 {
     MatchPlayer& player = Player();
-    LookAround();
+    UpdatePerceptionDelay();
     player.SetReachLock(0);
     if (IsOrderOver()) OnActiveChanged();
     if (!match.IsOpenPlay() || match.ForcedBallOwner() == &player) return AddDeadBallCandidates(list);

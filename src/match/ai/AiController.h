@@ -24,8 +24,8 @@ public:
     /// Reduces the desired speed to save stamina when the player is tired or far away from the play.
     int64_t RunSpeed(int64_t desired) const;
     /// Whether the player should run at all. Target positions shift with the ball all the time, so he ignores any that
-    /// are nearer than `least`, unless he is already running towards them.
-    bool IsWorthARun(IntVector3 way, int64_t least) const;
+    /// are nearer than `minDistance`, unless he is already running towards them.
+    bool IsWorthARun(IntVector3 toTarget, int64_t minDistance) const;
     /// Moves the target towards the opponent whom the player marks.
     void PullTowardMark(IntVector3& target, SFix weight) const;
     bool IsBallOutsideOwnBox() const;
@@ -60,7 +60,7 @@ private:
     void PlayPass(ActionCandidateList& list, const MatchPlayer& receiver, PlayerAction kind) const;
 
     // Protecting the goal
-    Course KeeperDecision(ActionCandidateList& list, std::optional<Course>& way);
+    Course KeeperDecision(ActionCandidateList& list, std::optional<Course>& run);
     void AddDeflectCandidate(ActionCandidateList& list, bool holds) const;
     TouchQuality SaveQuality() const;
     SFix DangerAtHome(int64_t range) const;
@@ -68,6 +68,7 @@ private:
     void HeadOrClear(ActionCandidateList& list) const;
 
     // Defending
+    /// Adds the run that the body falls back on if it can't play any of the actions before it.
     void AddMovementTail(ActionCandidateList& list, Course desired, bool runsToBall) const;
     void AddSlidingCandidate(ActionCandidateList& list, bool isForced) const;
     bool CanReachCarrier(const MatchPlayer& carrier) const;

@@ -30,14 +30,14 @@ SFix StaminaSaveFactor(SFix cost, SFix stamina)
 } // namespace
 
 /// Decides what the keeper does, and returns his course with the ball. If he doesn't have the ball, or a shot is
-/// coming, also sets `way` to the run that he makes instead.
-Course AiController::KeeperDecision(ActionCandidateList& list, std::optional<Course>& way)
+/// coming, also sets `run` to what he does instead.
+Course AiController::KeeperDecision(ActionCandidateList& list, std::optional<Course>& run)
 {
     const MatchPlayer& player = Player();
     const GoalkeeperBehaviour behaviour(*this);
     const bool ownsBall = match.BallOwner() == &player;
     state.rushingOut = behaviour.ShotOnGoal();
-    if (state.rushingOut || !ownsBall) way = behaviour.ComputeMove();
+    if (state.rushingOut || !ownsBall) run = behaviour.ComputeMove();
 
     const SFix advantage = ReachAdvantage();
     if (!player.HasSoleBallReach() || advantage < 3.4_fix)
@@ -84,7 +84,7 @@ TouchQuality AiController::SaveQuality() const
     const SFix distance = FixMath::Unscaled(IntVector3::Distance(shooter->Position(), player.Position()));
     const SFix seconds = speed == 0 ? 1 : distance / speed;
 
-    // The damage that abilities have added to the shot, in percentage points of stamina
+    // The damage that abilities have added to the shot: a negative number of percentage points of stamina
     SFix damage;
     if (speed >= match.skillConstants.table->Variables.FatigueDamageMinSpeed)
         damage = Opponent().DamageToKeeper().Total();
@@ -142,10 +142,10 @@ void AiController::HeadOrClear(ActionCandidateList& list) const
     if (player.StrengthDuelFactor(false) > 0.4_fix) {
         for (const MatchPlayer* mate : Team().Players()) {
             if (!mate->IsActive() || mate == &player || isInBox(mate->Position())) continue;
-            const IntVector3 way = mate->Position() - player.Position();
-            if (SFix::Abs(IntVector3::SignedAngleXY(way, player.SnappedMoveDirection())) > SFix::kPiOver2) continue;
-            if (way.SqrLength() >= least) continue;
-            least = way.SqrLength();
+            const IntVector3 toMate = mate->Position() - player.Position();
+            if (SFix::Abs(IntVector3::SignedAngleXY(toMate, player.SnappedMoveDirection())) > SFix::kPiOver2) continue;
+            if (toMate.SqrLength() >= least) continue;
+            least = toMate.SqrLength();
             receiver = mate;
         }
     }

@@ -99,11 +99,11 @@ void AiController::ReadTeamFocus()
     MatchTeam& team = Team();
     const uint64_t age = match.ShownClock() - team.State().focusTime;
     if (age <= 100) return;
-    const SFix settled = (1 - team.LastTouchRecency(1200, false)) / 4 + 0.75_fix;
-    const bool isAttacking = team.IsAttacking() || team.Momentum() >= settled;
+    const SFix minMomentum = (1 - team.LastTouchRecency(1200, false)) / 4 + 0.75_fix;
+    const bool isAttacking = team.IsAttacking() || team.Momentum() >= minMomentum;
     const TeamFocus focus = team.Focus();
-    const bool isShort = focus == TeamFocus::focusDribble || focus == TeamFocus::focusTeamPressure;
-    const bool isOver = match.IsSetPieceRunning() || isAttacking == IsDefensive(focus) || (isShort && age > 2000);
+    const bool isShortLived = focus == TeamFocus::focusDribble || focus == TeamFocus::focusTeamPressure;
+    const bool isOver = match.IsSetPieceRunning() || isAttacking == IsDefensive(focus) || (isShortLived && age > 2000);
     if (focus != TeamFocus::focusNone && isOver) team.ClearFocus();
 
     // If several are pressed, the last one in this list counts.

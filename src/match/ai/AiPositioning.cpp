@@ -89,9 +89,9 @@ void AiController::MarkCarrier(const MatchPlayer& carrier, Course& desired) cons
     const bool isGoalSide =
         GameplayUtil::IsOutsideForwardCone(Team().OwnGoalSide(), carrier.Position().ToSVector3(), mark.ToSVector3());
     if (!isGoalSide || !ReactsInTime()) return;
-    const IntVector3 way = mark - player.Position();
-    const int64_t speed = SFix::ToLong(GameDefines::kDistanceToVelocityMultiplier * way.Length());
-    desired = {way.NormalizedOr(desired.direction), std::clamp<int64_t>(speed, 0, GameDefines::kSprintVelocityL)};
+    const IntVector3 toMark = mark - player.Position();
+    const int64_t speed = SFix::ToLong(GameDefines::kDistanceToVelocityMultiplier * toMark.Length());
+    desired = {toMark.NormalizedOr(desired.direction), std::clamp<int64_t>(speed, 0, GameDefines::kSprintVelocityL)};
 }
 
 /// Returns a point on the goal side of an opponent, a little ahead of his run.
@@ -116,9 +116,9 @@ void AiController::PullTowardMark(IntVector3& target, SFix weight) const
     int64_t gap = std::clamp<int64_t>(IntVector3::Distance(goal, place) - room, 4000, GameDefines::pitchHalfWL);
     const IntVector3 toGoal = (goal - place).NormalizedOr({});
     IntVector3 mark = place + toGoal * gap / 10000;
-    const int64_t line = Team().GetTeamAi().DefensiveLine(), home = Team().OwnGoalSide();
+    const int64_t line = Team().GetTeamAi().DefensiveLine(), ownEnd = Team().OwnGoalSide();
     const bool crossesLine = std::abs(goal.x - place.x) > 10000; // not for an opponent on the goal line
-    if (line * home < mark.x * home && crossesLine) {
+    if (line * ownEnd < mark.x * ownEnd && crossesLine) {
         const FixSegment lineAcross({line, -GameDefines::pitchHalfHL, 0}, {line, GameDefines::pitchHalfHL, 0});
         mark = FixSegment(place, goal).IntersectLines(lineAcross);
         gap = IntVector3::Distance(mark, place);
@@ -220,9 +220,9 @@ int64_t AiController::RunSpeed(int64_t desired) const
     return std::min(speed, SFix::ToLong(able * kSprint));
 }
 
-bool AiController::IsWorthARun(IntVector3 way, int64_t least) const
+bool AiController::IsWorthARun(IntVector3 toTarget, int64_t minDistance) const
 {
-    return way.Length() >= least || IntVector3::Dot(way, Player().Velocity()) > 0;
+    return toTarget.Length() >= minDistance || IntVector3::Dot(toTarget, Player().Velocity()) > 0;
 }
 
 void AiController::AddSlidingCandidate(ActionCandidateList& list, bool isForced) const

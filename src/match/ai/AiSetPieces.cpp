@@ -133,7 +133,7 @@ std::optional<ActionCandidate> AiController::PlaySetPiece(SetPieceType kind)
 AiController::SetPieceKick AiController::ChooseKick(SetPieceType kind) const
 {
     const IntVector3 place = Player().Position();
-    const int64_t home = Team().OwnGoalSide();
+    const int64_t ownEnd = Team().OwnGoalSide();
     const int64_t length = GameDefines::pitchHalfWL * 2, width = GameDefines::pitchHalfHL * 2;
     const auto anywhereAcross = [width] { return FixMath::RandomLong(-width / 2, width / 2); };
     const auto nearMiddle = [] { return FixMath::Scaled(FixMath::RandomRangeInt(-10, 10)); };
@@ -142,28 +142,28 @@ AiController::SetPieceKick AiController::ChooseKick(SetPieceType kind) const
         const SFix chance = SFix::Random(0, 1);
         if (chance <= 0.4_fix || Team().IsLocalTeam())
             return {PlayerAction::ShortPass, {place.x * 9 / 10, anywhereAcross(), 0}};
-        const int64_t x = FixMath::RandomLong(0, length / 10) * home;
+        const int64_t x = FixMath::RandomLong(0, length / 10) * ownEnd;
         return {PlayerAction::HighPass, {x, anywhereAcross(), 0}};
     }
     case SetPieceType::KickOff: {
-        const int64_t x = FixMath::RandomLong(0, length / 6) * home;
-        const int64_t y = home > 0 ? FixMath::RandomLong(0, width / 4) : FixMath::RandomLong(-width / 4, 0);
+        const int64_t x = FixMath::RandomLong(0, length / 6) * ownEnd;
+        const int64_t y = ownEnd > 0 ? FixMath::RandomLong(0, width / 4) : FixMath::RandomLong(-width / 4, 0);
         return {PlayerAction::ShortPass, {x, y, 0}};
     }
     case SetPieceType::FreeKick: {
         const SFix chance = SFix::Random(0, 1);
-        if (chance <= 0.5_fix) return {PlayerAction::ShortPass, place + IntVector3(-home * 100000, nearMiddle(), 0)};
-        return {PlayerAction::HighPass, {-home * length / 2, nearMiddle(), 0}};
+        if (chance <= 0.5_fix) return {PlayerAction::ShortPass, place + IntVector3(-ownEnd * 100000, nearMiddle(), 0)};
+        return {PlayerAction::HighPass, {-ownEnd * length / 2, nearMiddle(), 0}};
     }
     case SetPieceType::Corner: {
         const SFix depth = 0.99_fix - SFix::Random(0, 0.12_fix);
-        return {PlayerAction::HighPass, {SFix::ToLong(depth * (-home * length / 2)), nearMiddle(), 0}};
+        return {PlayerAction::HighPass, {SFix::ToLong(depth * (-ownEnd * length / 2)), nearMiddle(), 0}};
     }
     case SetPieceType::ThrowIn: return {PlayerAction::ShortPass, place};
     default: break;
     }
     if (match.ForcedBallOwner() != &Player()) return {PlayerAction::ShortPass, state.setPieceTarget};
-    return {PlayerAction::HighPass, {home * length / 2 * 6 / 10, anywhereAcross(), 0}, true};
+    return {PlayerAction::HighPass, {ownEnd * length / 2 * 6 / 10, anywhereAcross(), 0}, true};
 }
 
 /// Whether a player with the ball in his hands should pass it to this receiver. The longer he has held it, the more he

@@ -32,7 +32,7 @@ struct ButtonAction {
 struct ControllerState {
     PlayerIndex person = kNobody; ///< the controlled player or official
     int32_t perceptionMs = 0;     ///< the delay with which this person sees the match
-    bool rushingOut = false;
+    bool rushingOut = false;      ///< only for goalkeepers: a shot is flying at the goal
     ButtonAction action{};
 
     // Only for the computer
@@ -62,6 +62,7 @@ public:
     virtual void OnActiveChanged() {}
 
     virtual int32_t ReactionDelayMs() const;
+    /// The direction in which the person aims or wants to run, of length 10000.
     virtual IntVector3 AimPoint() const { return {}; }
     virtual SFix WishedSpeed() const { return 0; } ///< m/s
 

@@ -23,8 +23,8 @@ SFix Nearness(int64_t focus, int64_t at, int64_t length)
 /// Moves a point towards the ball. Points more than 50 m away stay where they are.
 IntVector3 DrawnToBall(IntVector3 point, IntVector3 ball, SFix strength)
 {
-    const IntVector3 way = (ball - point) * IntVector3(10000, 8000, 0);
-    const SFix distance = SFix(way.Length()) / 500000;
+    const IntVector3 toBall = (ball - point) * IntVector3(10000, 8000, 0);
+    const SFix distance = SFix(toBall.Length()) / 500000;
     if (distance >= 1) return point;
     // Points within 20 m of the ball are pulled a little more, most of all at 7.5 m.
     const SFix ring = 1 - FixMath::InverseLerp(SFix::Abs(distance - 0.15_fix), 0, 0.25_fix);
@@ -38,7 +38,7 @@ IntVector3 DrawnToBall(IntVector3 point, IntVector3 ball, SFix strength)
 
 IntVector3 MapFormationSlot(const MatchPlayer& player, const FormationBlock& block)
 {
-    const FormationEntry& entry = block.useOwnEntry ? player.OwnFormationEntry() : player.GetFormationEntry();
+    const FormationEntry& entry = block.useCoveredSlot ? player.OwnFormationEntry() : player.GetFormationEntry();
     IntVector3 slot = IntVector3::FromSVector3(entry.position);
 
     // Midfielders move towards the back or the front of the block.

@@ -20,8 +20,9 @@ struct FormationBlock {
     IntVector3 microFocus{};
     SFix microStrength = 0;
     SFix midfieldFocus = 0, midfieldFocusStrength = 0;
-    bool useOwnEntry = false; ///< use the slot that a player fills now instead of his original one
+    bool useCoveredSlot = false; ///< use the slot that a player covers now instead of his home slot
 };
+/// Returns the point in the block that belongs to the player's slot in the formation.
 IntVector3 MapFormationSlot(const MatchPlayer& player, const FormationBlock& block);
 /// Returns the crossing zone in which the team's active player stands: 1, 2, or 0 if he is in neither.
 int32_t ClassifyCrossZone(const MatchTeam& team);

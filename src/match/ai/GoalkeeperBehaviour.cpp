@@ -11,13 +11,13 @@
 namespace drevan {
 
 GoalkeeperBehaviour::GoalkeeperBehaviour(const AiController& mind)
-    : mind(mind), keeper(mind.Player()), home(mind.Team().OwnGoalSide())
+    : mind(mind), keeper(mind.Player()), ownEnd(mind.Team().OwnGoalSide())
 {
     const Ball& ball = keeper.GetMatch().ball;
-    if (ball.PredictL(1200).x * home <= GameDefines::pitchHalfWL) return;
+    if (ball.PredictL(1200).x * ownEnd <= GameDefines::pitchHalfWL) return;
     if (IntVector3::Distance(ball.PredictL(250), keeper.Position()) >= 320000) return;
-    const FixSegment way(ball.CurrentPos().Flat(), ball.PredictL(800).Flat());
-    const int64_t y = way.IntersectLines(GameplayUtil::GetPitchEdgeSegment(static_cast<int32_t>(home))).y;
+    const FixSegment path(ball.CurrentPos().Flat(), ball.PredictL(800).Flat());
+    const int64_t y = path.IntersectLines(GameplayUtil::GetPitchEdgeSegment(static_cast<int32_t>(ownEnd))).y;
 
     // A keeper who reads the game well leaves more balls that will go wide.
     const SFix insight =
@@ -28,17 +28,17 @@ GoalkeeperBehaviour::GoalkeeperBehaviour(const AiController& mind)
 
 Course GoalkeeperBehaviour::ComputeMove() const
 {
-    const bool isElsewhere = mind.BallSeen(0).x * home < 1;
-    const Target target = isElsewhere    ? Target{BeforeGoal(100000), GameDefines::kSprintVelocityL}
+    const bool isElsewhere = mind.BallSeen(0).x * ownEnd < 1;
+    const Target target = isElsewhere    ? Target{InFrontOfGoal(100000), GameDefines::kSprintVelocityL}
                           : ShotOnGoal() ? MeetShot()
                                          : CloseAngle();
     const int64_t line = GameDefines::pitchHalfWL - 2000;
     const IntVector3 point = {std::clamp(target.point.x, -line, line), target.point.y, 0};
-    const IntVector3 way = point - keeper.Position();
+    const IntVector3 toPoint = point - keeper.Position();
     constexpr int64_t kNear = 15000;
-    if (!ShotOnGoal() && !mind.IsWorthARun(way, kNear)) return {way.NormalizedOr(keeper.FacingDirection()), 0};
-    const int64_t speed = SFix::ToLong(GameDefines::kDistanceToVelocityMultiplier * way.Length());
-    return {way.NormalizedOr(keeper.FacingDirection()), std::clamp<int64_t>(speed, 0, target.topSpeed)};
+    if (!ShotOnGoal() && !mind.IsWorthARun(toPoint, kNear)) return {toPoint.NormalizedOr(keeper.FacingDirection()), 0};
+    const int64_t speed = SFix::ToLong(GameDefines::kDistanceToVelocityMultiplier * toPoint.Length());
+    return {toPoint.NormalizedOr(keeper.FacingDirection()), std::clamp<int64_t>(speed, 0, target.topSpeed)};
 }
 
 GoalkeeperBehaviour::Target GoalkeeperBehaviour::MeetShot() const
@@ -47,13 +47,13 @@ GoalkeeperBehaviour::Target GoalkeeperBehaviour::MeetShot() const
     const bool isShot = kick == PlayerAction::Shot || kick == PlayerAction::ChipShot;
     const IntVector3 ball = mind.BallSeen(10).Flat();
     // Too late to run: the keeper can only dive.
-    if (isShot && mind.BallSeen(static_cast<int32_t>(keeper.BallReachTime())).x * home > GameDefines::pitchHalfWL)
+    if (isShot && mind.BallSeen(static_cast<int32_t>(keeper.BallReachTime())).x * ownEnd > GameDefines::pitchHalfWL)
         return {ball, 0};
 
-    const IntVector3 crossing = BeforeGoal(0, *shotCrossingY);
-    const FixSegment way(ball, crossing + (ball - crossing).NormalizedOr({}) * 4 / 10);
-    const SFix along = SFix::Clamp(way.ProjectParameter(keeper.PositionIn(50)), 0, 1);
-    return {way.GetPoint(0) + (way.GetPoint(1) - way.GetPoint(0)) * along, GameDefines::kSprintVelocityL};
+    const IntVector3 crossing = InFrontOfGoal(0, *shotCrossingY);
+    const FixSegment path(ball, crossing + (ball - crossing).NormalizedOr({}) * 4 / 10);
+    const SFix along = SFix::Clamp(path.ProjectParameter(keeper.PositionIn(50)), 0, 1);
+    return {path.GetPoint(0) + (path.GetPoint(1) - path.GetPoint(0)) * along, GameDefines::kSprintVelocityL};
 }
 
 /// Returns a point between the ball and the goal. The less cover the keeper's team-mates give, the further out it is.
@@ -97,11 +97,12 @@ GoalkeeperBehaviour::Target GoalkeeperBehaviour::CloseAngle() const
 /// Returns the point near the goal line that halves the angle between the posts, as seen from the threat.
 IntVector3 GoalkeeperBehaviour::GuardPoint(IntVector3 threat) const
 {
-    const IntVector3 toPost = BeforeGoal(0, GameDefines::goalHalfWidthL) - threat;
-    const IntVector3 toOther = BeforeGoal(0, -GameDefines::goalHalfWidthL) - threat;
+    const IntVector3 toPost = InFrontOfGoal(0, GameDefines::goalHalfWidthL) - threat;
+    const IntVector3 toOther = InFrontOfGoal(0, -GameDefines::goalHalfWidthL) - threat;
     const IntVector3 between =
         toPost.RotatedXY(IntVector3::SignedAngleXY(toOther, toPost) / 2).NormalizedOr(mind.Team().OwnGoalVector());
-    const FixSegment guardLine(BeforeGoal(7000, -GameDefines::pitchHalfHL), BeforeGoal(7000, GameDefines::pitchHalfHL));
+    const FixSegment guardLine(InFrontOfGoal(7000, -GameDefines::pitchHalfHL),
+                               InFrontOfGoal(7000, GameDefines::pitchHalfHL));
     const IntVector3 point = FixSegment(threat, threat + between).IntersectLines(guardLine);
     return {point.x, std::clamp<int64_t>(point.y, -37000, 37000), 0};
 }
@@ -110,7 +111,7 @@ IntVector3 GoalkeeperBehaviour::GuardPoint(IntVector3 threat) const
 /// is more cautious if a second opponent is free.
 SFix GoalkeeperBehaviour::AdvanceAgainst(const MatchPlayer& attacker, IntVector3 from) const
 {
-    const IntVector3 goal = BeforeGoal(0);
+    const IntVector3 goal = InFrontOfGoal(0);
     const auto coverDistance = [&](const MatchPlayer& opponent, int64_t full) {
         const int64_t distance = IntVector3::Distance(goal, opponent.PositionIn(320));
         const int64_t half = SFix::ToLong(FixMath::InverseLerpToSFix(distance, 0, full) * (full / 2));
@@ -132,9 +133,9 @@ SFix GoalkeeperBehaviour::AdvanceAgainst(const MatchPlayer& attacker, IntVector3
     return SFix::Clamp(1 - freedom * nearness * 0.7_fix, 0, 0.9_fix);
 }
 
-IntVector3 GoalkeeperBehaviour::BeforeGoal(int64_t distance, int64_t y) const
+IntVector3 GoalkeeperBehaviour::InFrontOfGoal(int64_t distance, int64_t y) const
 {
-    return {home * (GameDefines::pitchHalfWL - distance), y, 0};
+    return {ownEnd * (GameDefines::pitchHalfWL - distance), y, 0};
 }
 
 } // namespace drevan

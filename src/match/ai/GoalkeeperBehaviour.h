@@ -28,11 +28,12 @@ private:
     Target CloseAngle() const;
     IntVector3 GuardPoint(IntVector3 threat) const;
     SFix AdvanceAgainst(const MatchPlayer& attacker, IntVector3 from) const;
-    IntVector3 BeforeGoal(int64_t distance, int64_t y = 0) const;
+    /// Returns a point at this distance from the goal line.
+    IntVector3 InFrontOfGoal(int64_t distance, int64_t y = 0) const;
 
     const AiController& mind;
     const MatchPlayer& keeper;
-    const int64_t home;                   ///< sign of x at the keeper's goal
+    const int64_t ownEnd;                 ///< sign of x at the keeper's goal
     std::optional<int64_t> shotCrossingY; ///< y at which a shot on goal will cross the goal line
 };
 

@@ -82,8 +82,8 @@ InterceptTimes InterceptTime(IntVector3 runner, IntVector3 velocity, IntVector3 
         run += fullSpeed * 10 * share / 10000000;
         if (left() < kControlRadius || (limit != -1 && ms > limit)) break;
     }
-    const auto runFor = [&](int64_t way) {
-        return ms < kTurnMs ? 0 : (WrapInt(std::max<int64_t>(0, way)) * 1000 / fullSpeed).value;
+    const auto runFor = [&](int64_t length) {
+        return ms < kTurnMs ? 0 : (WrapInt(std::max<int64_t>(0, length)) * 1000 / fullSpeed).value;
     };
     int64_t control = ms + runFor(left() - kControlRadius);
     if (limit != -1 && limit < ms)
@@ -201,10 +201,10 @@ private:
     /// Rates how well a run to the point agrees with the run that the player has in mind.
     SFix Score(IntVector3 point) const
     {
-        const IntVector3 way = point - from;
-        const int64_t speed =
-            std::clamp<int64_t>(SFix::ToLong(GameDefines::kDistanceToVelocityMultiplier * way.Length()), 0, topSpeed);
-        const IntVector3 velocity = way.NormalizedOr({}) * speed / 10000;
+        const IntVector3 toPoint = point - from;
+        const int64_t speed = std::clamp<int64_t>(
+            SFix::ToLong(GameDefines::kDistanceToVelocityMultiplier * toPoint.Length()), 0, topSpeed);
+        const IntVector3 velocity = toPoint.NormalizedOr({}) * speed / 10000;
         const int64_t change = FixMath::InverseLerpL(IntVector3::Distance(desiredVelocity, velocity), 0, topSpeed);
         const SFix turn = SFix::Abs(IntVector3::SignedAngleXY(direction, velocity.NormalizedOr(direction)));
         const SFix along = 1 - FixMath::InverseLerp(turn, 0, SFix::kPiOver2);

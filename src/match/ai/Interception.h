@@ -15,8 +15,8 @@ struct InterceptTimes {
     uint32_t controlMs = 0;   ///< time to get within 0.28 m of the point
     uint32_t challengeMs = 0; ///< time to get within 0.9 m of the point
 };
-/// Estimates how long a runner needs to a point. Faster but rough for times above `limit`, if that isn't -1, and for
-/// points more than 16 m away, or 48 m with `wide`.
+/// Estimates how long a runner needs to a point. To save time, the result is only rough if it is above `limit` (-1 for
+/// no limit), or if the point is more than 16 m away, or 48 m with `wide`.
 InterceptTimes InterceptTime(IntVector3 runner, IntVector3 velocity, IntVector3 point, int64_t topSpeed, bool wide,
                              int32_t limit = -1);
 

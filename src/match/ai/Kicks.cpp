@@ -20,19 +20,19 @@ struct Assistance {
 };
 
 /// Reduces the assistance the more the user's aim differs from the game's. Short distances get more help.
-Assistance AdjustAssistance(Assistance wanted, IntVector3 automatic, IntVector3 users, PlayerAction action,
+Assistance AdjustAssistance(Assistance wanted, IntVector3 automatic, IntVector3 own, PlayerAction action,
                             SpecialMove move, bool hasSuggestion)
 {
     const bool fullDirection = wanted.direction == 1, fullPower = wanted.power == 1;
     const bool isLong = action == PlayerAction::HighPass || action == PlayerAction::CrossPass;
-    const bool isLed = move == SpecialMove::DiagonalHighPass || move == SpecialMove::CrossPass ||
-                       move == SpecialMove::HighPassCounterAttack;
-    if (isLed || (fullDirection && fullPower) || (hasSuggestion && !isLong)) {
+    const bool isGuided = move == SpecialMove::DiagonalHighPass || move == SpecialMove::CrossPass ||
+                          move == SpecialMove::HighPassCounterAttack;
+    if (isGuided || (fullDirection && fullPower) || (hasSuggestion && !isLong)) {
         const bool isGround = action == PlayerAction::ShortPass || action == PlayerAction::ThroughPass;
         return {1, isGround ? 0.9_fix : SFix::kOne};
     }
 
-    const SFix apart = FixMath::Unscaled(IntVector3::Distance(automatic, users)) / 50;
+    const SFix apart = FixMath::Unscaled(IntVector3::Distance(automatic, own)) / 50;
     const SFix agree = 1 - SFix::Pow(SFix::Clamp(apart, 0, 1), 1.5_fix);
     const SFix near = SFix::Sqrt(1 - FixMath::InverseLerpToSFix(automatic.Length(), 0, 120000));
     Assistance result = {1, 1};

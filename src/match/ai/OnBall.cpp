@@ -47,7 +47,7 @@ private:
 
     SFix Worth(const MatchPlayer& mate) const;
     SFix SafetyFor(const MatchPlayer& mate, PlayerAction kind) const;
-    bool IsAheadInBox() const { return place.x * ahead > 0 && isInBox; }
+    bool IsInOpponentsBox() const { return place.x * ahead > 0 && isInBox; }
 
     AiController& mind;
     ActionCandidateList& list;
@@ -143,8 +143,8 @@ void AiController::OnBall::ConsiderShot()
     shotRange += SFix::ToLong(player.GetStat(PlayerStat::SpecialShotBias) * 100000);
     if (match.constants.IsOnSmallPitch()) shotRange /= 2;
 
-    const IntVector3 beforeGoal = {ahead * (GameDefines::pitchHalfWL - 70000), 0, 0};
-    shotChance = 1 - FixMath::InverseLerpToSFix(IntVector3::Distance(beforeGoal, place), 0, shotRange);
+    const IntVector3 inFrontOfGoal = {ahead * (GameDefines::pitchHalfWL - 70000), 0, 0};
+    shotChance = 1 - FixMath::InverseLerpToSFix(IntVector3::Distance(inFrontOfGoal, place), 0, shotRange);
 }
 
 void AiController::OnBall::ConsiderHighBall()
@@ -152,7 +152,7 @@ void AiController::OnBall::ConsiderHighBall()
     ballHeight = frame.PredictedBall(static_cast<int32_t>(player.EffectiveBallReachTime()), &player).z;
     if (ballHeight <= 15000) return;
     passPenalty = 0;
-    if (IsAheadInBox()) {
+    if (IsInOpponentsBox()) {
         margin -= 0.2_fix;
         if (mind.Player().StrengthDuelFactor(false) < 0.6_fix)
             margin -= 0.2_fix;
@@ -182,8 +182,8 @@ void AiController::OnBall::ConsiderKeeping()
     }
 }
 
-/// Rates a pass to this team-mate, and keeps it if it's the best so far. For a preferred team-mate, `leastSafety` and
-/// `difficulty` are lowered, and stay so for all who are rated after him.
+/// Rates a pass to this team-mate, and keeps it if it's the best so far. A preferred team-mate lowers `leastSafety` and
+/// `passPenalty`, also for everybody who is rated after him.
 void AiController::OnBall::RateTeammate(const MatchPlayer& mate)
 {
     const IntVector3 spot = mate.Position();

@@ -14,8 +14,8 @@ struct PlayerImage {
     PlayerIndex playerIndex = kNobody;
     int32_t teamIndex = 0;
     IntVector3 position, velocity;
-    PlayerRole role = {};    ///< of the player's original formation slot; not read yet
-    PlayerRole ownRole = {}; ///< of the formation slot that the player fills now
+    PlayerRole role = {};    ///< of the player's home slot in the formation; not read yet
+    PlayerRole ownRole = {}; ///< of the slot that the player covers now
 
     IntVector3 PositionIn(int32_t ms) const { return position + velocity * ms / 1000; }
 };

@@ -15,7 +15,7 @@ IntVector3 PlayerController::AttackVector() const { return -Team().OwnGoalVector
 
 void PlayerController::Reset() { state = {.person = state.person}; }
 
-void PlayerController::LookAround()
+void PlayerController::UpdatePerceptionDelay()
 {
     // A player who has just played the ball, or is about to get it, sees everything without delay.
     const MatchPlayer* player = &Player();
@@ -172,9 +172,9 @@ void PlayerController::AddClearanceCandidates(ActionCandidateList& list, SFix hi
     const IntVector3 facing = Player().FacingDirection();
     const SFix along = SFix::Random(0, 0.5_fix);
     const SFix aside = SFix::Random(0, 0.3_fix);
-    const IntVector3 way = (facing * IntVector3(5000, 3000, 0)).NormalizedOr({}) * along + AttackVector() / 2 +
-                           IntVector3(0, FixMath::SignNonZeroL(facing.y) * FixMath::Scaled(aside), 0);
-    const IntVector3 direction = (way.NormalizedOr({}) + IntVector3(0, 0, 3000)).NormalizedOr(facing);
+    const IntVector3 alongGround = (facing * IntVector3(5000, 3000, 0)).NormalizedOr({}) * along + AttackVector() / 2 +
+                                   IntVector3(0, FixMath::SignNonZeroL(facing.y) * FixMath::Scaled(aside), 0);
+    const IntVector3 direction = (alongGround.NormalizedOr({}) + IntVector3(0, 0, 3000)).NormalizedOr(facing);
     const auto add = [&](PlayerAction action, SFix power) {
         ActionCandidate kick = {.action = action};
         kick.target.aimDirection = kick.target.launchDirection = direction;

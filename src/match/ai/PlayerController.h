@@ -37,7 +37,7 @@ public:
 
 protected:
     /// Updates the delay with which the player sees the match. Call this before each decision.
-    void LookAround();
+    void UpdatePerceptionDelay();
 
     bool ControlsBall() const;
     bool OwnSidePossesses() const;
@@ -56,7 +56,8 @@ protected:
     /// Adds a run on which the player turns to the point `look`.
     void AddRunCandidate(ActionCandidateList& list, const Course& course, IntVector3 look) const;
     void AddRunCandidate(ActionCandidateList& list, const Course& course) const; ///< turns to the ball
-    /// Adds a run that leads to the ball if the situation calls for it, and always with `pursuesBall`.
+    /// Adds a run that leads to the ball if the situation calls for it, always with `pursuesBall`, and never with
+    /// `ignoresBall`.
     void AddMovementCandidate(ActionCandidateList& list, const Course& desired, bool pursuesBall,
                               bool ignoresBall) const;
     void AddDribbleCandidate(ActionCandidateList& list, const Course& desired, bool facesGoal, bool turnsInSteps) const;

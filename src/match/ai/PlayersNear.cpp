@@ -139,8 +139,8 @@ MatchPlayer* SwitchTargetDefender(const MatchTeam& team, bool skipUserControlled
         const auto toGoalSoon = [&](const MatchPlayer& player) {
             return IntVector3::Distance(goal, player.PositionIn(500));
         };
-        const int64_t ownersWay = toGoalSoon(*owner);
-        const int64_t enough = ownersWay + std::clamp<int64_t>(ownersWay / 10, 0, 30000) + 10000;
+        const int64_t ownersDistance = toGoalSoon(*owner);
+        const int64_t enough = ownersDistance + std::clamp<int64_t>(ownersDistance / 10, 0, 30000) + 10000;
         for (MatchPlayer* player : candidates) {
             if (toGoalSoon(*player) <= enough) return player;
         }

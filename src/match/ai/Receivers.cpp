@@ -12,8 +12,9 @@ namespace AiEvaluator {
 
 namespace {
 
-/// Rates how badly a team-mate at this place suits the intended pass. The one with the lowest value gets it.
-int64_t MissOf(const PassRequest& request, int64_t end, IntVector3 place)
+/// Rates how badly a team-mate at this place suits the intended pass. The team-mate with the lowest value gets the
+/// ball.
+int64_t Mismatch(const PassRequest& request, int64_t end, IntVector3 place)
 {
     // Some special moves go to whoever is nearest to a fixed point at the far end of the pitch.
     const int64_t farLine = GameDefines::pitchHalfWL * end;
@@ -23,8 +24,8 @@ int64_t MissOf(const PassRequest& request, int64_t end, IntVector3 place)
     }
     if (request.move == SpecialMove::HighPassCounterAttack) return IntVector3::Distance(place, {farLine, 0, 0});
 
-    const IntVector3 way = (place - request.from).NormalizedOr({});
-    SFix turn = SFix::Abs(IntVector3::SignedAngleXY(way, request.direction)) / SFix::kPi; // 1 is straight behind
+    const IntVector3 toPlace = (place - request.from).NormalizedOr({});
+    SFix turn = SFix::Abs(IntVector3::SignedAngleXY(toPlace, request.direction)) / SFix::kPi; // 1 is straight behind
     SFix away =
         SFix::Pow(FixMath::InverseLerpToSFix(IntVector3::Distance(place, request.target), 0, 700000), 0.8_fix) / 2;
     const bool isThrough = request.action == PlayerAction::ThroughPass;
@@ -71,7 +72,7 @@ MatchPlayer* ChooseReceiver(const MatchPlayer& kicker, const PassRequest& reques
     int64_t least = INT64_MAX;
     for (MatchPlayer* player : kicker.GetTeam().Players()) {
         if (!player->IsActive() || player == &kicker) continue;
-        const int64_t miss = MissOf(request, kicker.GetTeam().AttackSide(), player->Position());
+        const int64_t miss = Mismatch(request, kicker.GetTeam().AttackSide(), player->Position());
         if (miss >= least) continue;
         least = miss;
         best = player;
@@ -138,23 +139,23 @@ SFix PassLaneSafety(const MatchPlayer& kicker, IntVector3 receiver, IntVector3 t
     const IntVector3 end = ball + (target - ball) * SFix::Pow(SFix::Max(lateness, 1), 1.2_fix);
     if (IsOutsidePitch(end)) return 0;
     const FixSegment lane(ball, end);
-    int64_t receiverWay = IntVector3::Distance(end, receiver) - FixMath::Scaled(margin);
+    int64_t receiverDistance = IntVector3::Distance(end, receiver) - FixMath::Scaled(margin);
     SFix risk;
     for (const RoleSpot& spot : opponents) {
         const IntVector3 opponent = spot.PositionIn(200);
-        const int64_t opponentWay = IntVector3::Distance(end, opponent);
-        const bool waitsBehind = opponent.x * ahead > end.x * ahead && opponentWay < 50000;
-        if (spot.role == PlayerRole::GK || waitsBehind) receiverWay += 20000;
-        if (opponentWay < receiverWay) return 0;
+        const int64_t opponentDistance = IntVector3::Distance(end, opponent);
+        const bool waitsBehind = opponent.x * ahead > end.x * ahead && opponentDistance < 50000;
+        if (spot.role == PlayerRole::GK || waitsBehind) receiverDistance += 20000;
+        if (opponentDistance < receiverDistance) return 0;
 
         SFix along;
         const int64_t beside = lane.ClosestPoint(opponent, along);
-        const int64_t way = IntVector3::Distance(ball, ball + (end - ball) * SFix::Clamp(along, 0, 1));
-        if (beside < 14000 && way > 5000 && along < 1) return 0;
-        if (way < 14000 || !IsOpenToInterception(action, along)) continue;
+        const int64_t ballDistance = IntVector3::Distance(ball, ball + (end - ball) * SFix::Clamp(along, 0, 1));
+        if (beside < 14000 && ballDistance > 5000 && along < 1) return 0;
+        if (ballDistance < 14000 || !IsOpenToInterception(action, along)) continue;
         const SFix opponentTime = FixMath::Unscaled(beside + 10000) / GameDefines::kSprintVelocity +
-                                  (1 - FixMath::InverseLerpToSFix(way, 30000, 120000)) * 0.2_fix;
-        const SFix ballTime = FixMath::Unscaled(way) / speed * along;
+                                  (1 - FixMath::InverseLerpToSFix(ballDistance, 30000, 120000)) * 0.2_fix;
+        const SFix ballTime = FixMath::Unscaled(ballDistance) / speed * along;
         risk += SFix::Clamp(ballTime - opponentTime + 0.3_fix, 0, 0.5_fix);
     }
     return 1 - FixMath::InverseLerp(risk, 0, 0.5_fix);
@@ -185,11 +186,11 @@ SFix TargetPassSafety(const MatchPlayer& kicker, IntVector3 target, PlayerAction
         const bool isHigh = action == PlayerAction::HighPass;
         if (isHigh && along >= 0.1_fix && along <= 0.65_fix) continue;
 
-        const int64_t way = IntVector3::Distance(start, start + (target - start) * SFix::Clamp(along, 0, 1));
+        const int64_t ballDistance = IntVector3::Distance(start, start + (target - start) * SFix::Clamp(along, 0, 1));
         SFix opponentTime = FixMath::Unscaled(beside + 10000) / 8;
-        if (beside > 25000) opponentTime += (1 - FixMath::InverseLerpToSFix(way, 50000, 150000)) / 2;
+        if (beside > 25000) opponentTime += (1 - FixMath::InverseLerpToSFix(ballDistance, 50000, 150000)) / 2;
         const SFix ballTime =
-            0.7_fix + FixMath::Unscaled(way) * along * 0.04_fix + (isHigh && along > 0.5_fix ? 0.5_fix : slow);
+            0.7_fix + FixMath::Unscaled(ballDistance) * along * 0.04_fix + (isHigh && along > 0.5_fix ? 0.5_fix : slow);
         risk += SFix::Clamp(ballTime / scale - opponentTime + fear, 0, 1);
     }
     if (action == PlayerAction::HighPass) risk += 0.3_fix;

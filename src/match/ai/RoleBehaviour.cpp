@@ -52,7 +52,7 @@ Course RoleBehaviour::ComputeMove(const AiController& mind) const
     const IntVector3 place = player.Position();
     const auto blend = [](IntVector3 from, IntVector3 to, SFix share) { return from * (1 - share) + to * share; };
 
-    // Near the ball, a player keeps to the formation slot that he fills now, elsewhere to his original one.
+    // Near the ball, a player keeps to the formation slot that he covers now, elsewhere to his home slot.
     IntVector3 target = side.FormationTarget(player, false);
     if (player.GetFormationEntry().role != player.OwnFormationEntry().role) {
         const MatchPlayer* owner = match.BallOwner();
@@ -66,7 +66,7 @@ Course RoleBehaviour::ComputeMove(const AiController& mind) const
     SFix attack = FixMath::InverseLerp(momentum - 0.5_fix, runFrom, runFull);
     if (isDefender) {
         attack += player.GetStat(PlayerStat::SpecialAtkBias);
-        if (attack > 1) attack -= 1;
+        if (attack > 1) attack -= 1; // starts again from 0, so he stays back while his team is fully on top
     }
     if (attack > 0) {
         const auto run = attack > forwardRunFrom && player.IsCrossRunning() ? AiController::Run::Forward
@@ -84,10 +84,10 @@ Course RoleBehaviour::ComputeMove(const AiController& mind) const
     if (keepsLine) side.LimitToDefensiveLine(target);
 
     constexpr int64_t kNear = 30000;
-    const IntVector3 way = target - place;
-    if (!mind.IsWorthARun(way, kNear)) return {way.NormalizedOr(player.FacingDirection()), 0};
-    const int64_t speed = SFix::ToLong(GameDefines::kDistanceToVelocityMultiplier * way.Length());
-    return {way.NormalizedOr(player.FacingDirection()),
+    const IntVector3 toTarget = target - place;
+    if (!mind.IsWorthARun(toTarget, kNear)) return {toTarget.NormalizedOr(player.FacingDirection()), 0};
+    const int64_t speed = SFix::ToLong(GameDefines::kDistanceToVelocityMultiplier * toTarget.Length());
+    return {toTarget.NormalizedOr(player.FacingDirection()),
             std::clamp<int64_t>(mind.RunSpeed(speed), 0, GameDefines::kSprintVelocityL)};
 }
 

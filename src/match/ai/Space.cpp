@@ -35,15 +35,15 @@ IntVector3 SumInfluences(std::span<const FieldInfluence> influences, IntVector3 
     IntVector3 sum;
     SFix total;
     for (const FieldInfluence& influence : influences) {
-        const IntVector3 way = influence.Position - point;
-        const int64_t distance = way.Length();
+        const IntVector3 toInfluence = influence.Position - point;
+        const int64_t distance = toInfluence.Length();
         SFix weight = influence.Strength;
         if (influence.Falloff == InfluenceFalloff::Variable) {
             const SFix nearness = SFix::Clamp(1 - FixMath::Unscaled(distance) / influence.Radius, 0, 1);
             if (nearness == 0) continue;
             weight *= influence.Exponent == 1 ? nearness : SFix::Pow(nearness, influence.Exponent);
         }
-        IntVector3 direction = way.NormalizedOr({});
+        IntVector3 direction = toInfluence.NormalizedOr({});
         if (influence.Kind == InfluenceKind::Repel)
             direction = -direction;
         else if (distance < nearDistance)
@@ -109,12 +109,12 @@ Course DribbleDirection(const MatchPlayer& carrier, const PerceptionFrame& frame
         PullFrom({GameDefines::pitchHalfWL * team.AttackSide(), SFix::ToLong(acrossNow * wide / 10000), 0},
                  drive * (1 + carrier.GetStat(PlayerStat::SpecialDribbleBias) * 5)));
 
-    const IntVector3 way = SumInfluences(influences, soon, 100000);
+    const IntVector3 offset = SumInfluences(influences, soon, 100000);
     const SFix pace = GameDefines::kDistanceToVelocityMultiplier / 2 * SFix::Clamp(care + 0.2_fix, 0.5_fix, 1);
     const int64_t speed = AnimationDatabase::SpeedKey(
-        std::clamp(SFix::ToLong(pace * way.Length()), GameDefines::kWalkVelocityL, GameDefines::kSprintVelocityL));
+        std::clamp(SFix::ToLong(pace * offset.Length()), GameDefines::kWalkVelocityL, GameDefines::kSprintVelocityL));
     const bool ballIsHigh = carrier.HasBallInReach() && frame.PredictedBall(0, nullptr).z > 5000;
-    return {way.NormalizedOr(carrier.FacingDirection()),
+    return {offset.NormalizedOr(carrier.FacingDirection()),
             ballIsHigh ? std::min(speed, GameDefines::kDribbleVelocityL) : speed};
 }
 

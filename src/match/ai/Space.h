@@ -25,8 +25,8 @@ FieldInfluence Around(IntVector3 position, InfluenceKind kind, SFix strength, SF
 /// pull less once he is nearer than `nearDistance`.
 IntVector3 SumInfluences(std::span<const FieldInfluence> influences, IntVector3 point, int64_t nearDistance);
 
-/// Returns how much space the opponents will leave around a point after the given time, from 0 (none) to 1 (all of it).
-/// The radius is in metres, the time in seconds.
+/// Returns how much space the opponents will leave around a point after the given time: 1 if nobody presses there, 0 if
+/// there is none left. The radius is in metres, the time in seconds.
 SFix OpponentPressureAt(const Match& match, const PerceptionFrame& frame, int32_t team, IntVector3 point, SFix radius,
                         SFix time, bool includeKeeper);
 

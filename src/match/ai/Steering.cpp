@@ -41,8 +41,8 @@ PlayerController::Guidance PlayerController::Guide(const Course& desired, bool p
     player.SetReachLock(0);
     if (match.ForcedBallOwner() == &player) return alone;
     if (!pursuesBall && owner != &player && !isPartner && !GoesForBall()) {
-        const bool isLed = owner && &owner->GetTeam() != &Team() && IsActivePlayer() && ControlFreshness() > 0;
-        const Guidance shadow = isLed ? ShadowOpponent(desired) : alone;
+        const bool isAssisted = owner && &owner->GetTeam() != &Team() && IsActivePlayer() && ControlFreshness() > 0;
+        const Guidance shadow = isAssisted ? ShadowOpponent(desired) : alone;
         return shadow.weight > 0 ? shadow : alone;
     }
 

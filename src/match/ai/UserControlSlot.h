@@ -20,7 +20,7 @@ public:
     PlayerIndex ControlledPlayerIndex() const { return state.controlledPlayer; }
     MatchPlayer* ControlledPlayer() const;
     UserController& Controller() { return controller; }
-    UserSlotColor SlotIndex() const { return color; }
+    UserSlotColor SlotIndex() const { return color; } ///< the colour that marks the user's player
     int32_t Device() const { return controller.Device(); }
 
 private:

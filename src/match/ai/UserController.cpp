@@ -17,7 +17,7 @@ void UserController::Attach(MatchPlayerBase& person)
 
 void UserController::Tick()
 {
-    LookAround();
+    UpdatePerceptionDelay();
     if (!match.IsOpenPlay()) state.controlStartMs = static_cast<int64_t>(match.SimTime());
     ButtonAction& action = state.action;
     // Users often press the button before they move the stick, or let go of the stick first.
@@ -157,15 +157,15 @@ void UserController::AddUserMovement(ActionCandidateList& list, const Course& de
     const bool isKicking = state.action.mode == Mode::Attacking;
     const bool hasHolder = match.ForcedBallOwner();
     const bool isPressing = Pressed(e_ButtonFunction_Pressure) && !isKicking && !hasHolder;
-    const bool isLed = player.ActiveSpecialMove() & SpecialMove::Pressure || isKicking || IsChasingLooseBall() ||
-                       toBall.Length() < 10000;
-    const bool steersHimself = hasHolder || !isLed;
+    const bool isDrawnToBall = player.ActiveSpecialMove() & SpecialMove::Pressure || isKicking ||
+                               IsChasingLooseBall() || toBall.Length() < 10000;
+    const bool steersFreely = hasHolder || !isDrawnToBall;
 
     // Even while pressing, the user may steer the player away from the ball.
     const SFix turn = SFix::Abs(IntVector3::SignedAngleXY(StickDirection(), toBall));
-    const bool runsAway = steersHimself && isPressing && !IsStickIdle() && !player.HasBallInReach() &&
+    const bool runsAway = steersFreely && isPressing && !IsStickIdle() && !player.HasBallInReach() &&
                           turn > SFix::kPiOver2 - 0.5_fix && toBall.Length() > 10000;
-    AddMovementCandidate(list, desired, !steersHimself || isPressing, runsAway);
+    AddMovementCandidate(list, desired, !steersFreely || isPressing, runsAway);
 
     const bool knocksOn = Pressed(e_ButtonFunction_Dribble) && Pressed(e_ButtonFunction_Sprint);
     if (!knocksOn || ControlsBall()) return;

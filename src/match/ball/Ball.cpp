@@ -12,15 +12,16 @@ using BallFlight::kStepMs;
 void Ball::Process()
 {
     const bool isHeld = match.ForcedBallOwner();
-    if (!isHeld && Fly(false)) NoticeShotOnGoal();
-    Remember(state.now.position);
+    if (!isHeld && Fly(false)) DetectShotOnGoal();
+    RecordPosition(state.now.position);
     ExpireTouchRights();
 }
 
 /// Moves the ball by one step. Returns whether it has followed the earlier prediction.
-bool Ball::Fly(bool afresh)
+bool Ball::Fly(bool needsNewPrediction)
 {
-    if (state.now.position == state.predictedPositions[0]) afresh = true; // it has been placed there, or is at rest
+    if (state.now.position == state.predictedPositions[0])
+        needsNewPrediction = true; // it has been placed there, or is at rest
     state.predictedPositions[0] = state.now.position;
 
     BallFlight::Obstacles obstacles{.isGoal = match.State().goalDetected};
@@ -29,27 +30,27 @@ bool Ball::Fly(bool afresh)
     state.touchesNet = obstacles.touchedNet;
     state.predictedPositions[1] = state.now.position;
 
-    if (afresh || obstacles.turnedBall) {
-        LookAhead();
+    if (needsNewPrediction || obstacles.hasBounced) {
+        PredictPath();
         return false;
     }
-    LookFurther();
+    ExtendPrediction();
     return true;
 }
 
-void Ball::LookAhead()
+void Ball::PredictPath()
 {
     state.landings.clear();
     state.endsHigh = false;
     state.end = state.now;
-    NoteLanding(1);
+    RecordLanding(1);
     BallMotion last, beforeLast;
     auto& positions = state.predictedPositions;
     for (int32_t i = 2; i < BallState::kSteps; ++i) {
         beforeLast = std::exchange(last, state.end);
         BallFlight::Step(state.end);
         positions[i] = state.end.position;
-        NoteLanding(i);
+        RecordLanding(i);
         if (state.end != beforeLast) continue;
         // A ball at rest alternates between the same two states.
         for (int32_t rest = i + 1; rest < BallState::kSteps; ++rest)
@@ -59,7 +60,7 @@ void Ball::LookAhead()
     }
 }
 
-void Ball::LookFurther()
+void Ball::ExtendPrediction()
 {
     auto& positions = state.predictedPositions;
     std::copy(positions.begin() + 3, positions.end(), positions.begin() + 2);
@@ -69,11 +70,11 @@ void Ball::LookFurther()
 
     BallFlight::Step(state.end);
     positions.back() = state.end.position;
-    NoteLanding(BallState::kSteps - 1);
+    RecordLanding(BallState::kSteps - 1);
 }
 
 /// Records a landing, but only if the ball comes down from a height of more than 3 m.
-void Ball::NoteLanding(int32_t step)
+void Ball::RecordLanding(int32_t step)
 {
     const IntVector3 position = state.end.position;
     if (position.z > 30000) {
@@ -85,7 +86,7 @@ void Ball::NoteLanding(int32_t step)
     }
 }
 
-void Ball::NoticeShotOnGoal()
+void Ball::DetectShotOnGoal()
 {
     const int32_t goal = match.LastTouchTeam().AttackSide();
     const auto& positions = state.predictedPositions;
@@ -103,7 +104,7 @@ void Ball::NoticeShotOnGoal()
     match.StartSaveCredit(*shooter);
 }
 
-void Ball::Remember(IntVector3 position)
+void Ball::RecordPosition(IntVector3 position)
 {
     auto& past = state.pastPositions;
     for (size_t i = 0; i < BallState::kWindows.size(); ++i) {
@@ -125,7 +126,7 @@ IntVector3 Ball::GetAveragePosition(uint32_t ms) const
 
 void Ball::Touch(IntVector3 velocity, PlayerAction action, MatchPlayer* player)
 {
-    BeTouched(action, player);
+    OnTouch(action, player);
     state.now.position = CurrentPos(); // the touch replaces the step of this tick
     state.now.velocity = velocity;
     Fly(true);
@@ -133,12 +134,12 @@ void Ball::Touch(IntVector3 velocity, PlayerAction action, MatchPlayer* player)
 
 void Ball::Hold(IntVector3 position, PlayerAction action, MatchPlayer& player)
 {
-    BeTouched(action, &player);
+    OnTouch(action, &player);
     state.now.spin = IntQuaternion::Identity;
     SetPosition(position);
 }
 
-void Ball::BeTouched(PlayerAction action, MatchPlayer* player)
+void Ball::OnTouch(PlayerAction action, MatchPlayer* player)
 {
     state.lastTouchAction = action;
     state.wasHigh = false;

@@ -45,15 +45,15 @@ struct BallState {
     bool endsHigh = false; ///< the prediction ends before a high ball has come down
     bool wasHigh = false;  ///< a landing has been predicted since the last touch
 
-    // Touch rights
+    // Touch rights, which abilities grant and take away
     uint64_t collisionNeg = 0;    ///< time until which the ball doesn't bounce off bodies
     uint64_t lastContactTime = 0; ///< time at which it last bounced off a body
-    int16_t touchLevel = 0;
+    int16_t touchLevel = 0;       ///< the level that opponents need to touch the ball
     uint64_t touchLevelEndtime = 0;
     PlayerIndex setTouchLevelPlayer = kNobody;
-    PlayerIndex throughKeepPlayer = kNobody;
+    PlayerIndex throughKeepPlayer = kNobody; ///< his outfield opponents can't touch the ball until throughKeepTime
     uint64_t throughKeepTime = 0;
-    SFix modelPower; ///< from a tactic routine
+    SFix modelPower; ///< from a tactic routine; weakens the next outfield opponent who meets the ball
     int16_t modelEffectType = 0;
     PlayerIndex modelSourcePlayer = kNobody;
     uint64_t modelPowerEndTime = 0;
@@ -105,6 +105,7 @@ public:
     /// effects that are waiting on the ball, and uses them up.
     bool CanTouchBall(MatchPlayer& player, bool withModelPower);
     void SetBallTouchState(int16_t level, const MatchPlayer* player, int32_t ms);
+    /// Keeps the player's outfield opponents from touching the ball for this time.
     void SetSpecialTouchLevel(const MatchPlayer& player, int32_t ms);
     uint64_t CollisionNeg() const { return state.collisionNeg; }
     void SetCollisionNeg(uint64_t until) { state.collisionNeg = until; }
@@ -122,14 +123,16 @@ public:
     void SetFreeKick(bool on) { state.isFK = on; }
 
 private:
-    bool Fly(bool afresh);
-    void LookAhead();
-    void LookFurther();
-    void NoteLanding(int32_t step);
-    void NoticeShotOnGoal();
-    void Remember(IntVector3 position);
+    bool Fly(bool needsNewPrediction);
+    /// Predicts the whole path anew.
+    void PredictPath();
+    /// Moves the prediction on by one step, after a tick in which the ball has followed it.
+    void ExtendPrediction();
+    void RecordLanding(int32_t step);
+    void DetectShotOnGoal();
+    void RecordPosition(IntVector3 position);
     void ExpireTouchRights();
-    void BeTouched(PlayerAction action, MatchPlayer* player);
+    void OnTouch(PlayerAction action, MatchPlayer* player);
 
     bool ResolveQueuedSkills(MatchPlayer& player);
     bool ResolveModelPower(MatchPlayer& player);

@@ -19,8 +19,8 @@ struct Deflection {
     bool bySliding = false;
 };
 
-/// Whether the ball can hit the player by surprise. If he is neither sliding nor a goalkeeper, it only can if it comes
-/// from an opponent or a free kick.
+/// Returns whether the ball can hit the player by accident. Unless he is sliding or a goalkeeper, only balls from
+/// opponents and free kicks can.
 bool MayBeHit(const Match& match, const MatchPlayer& player, SFix opponentRecency)
 {
     if (player.TouchRecency(kRecentMs, false) > kJustNow || player.HasSoleBallReach()) return false;
@@ -52,7 +52,7 @@ SFix Reach(const MatchPlayer& player)
 
 /// Adds the player's effect on the ball. Returns false if an ability makes the ball go through him, which ends the
 /// search for contacts in this tick.
-bool MeetBody(Match& match, MatchPlayer& player, SFix opponentRecency, Deflection& result)
+bool CollideWith(Match& match, MatchPlayer& player, SFix opponentRecency, Deflection& result)
 {
     const IntVector3 ball = match.ball.CurrentPos();
     const SFix reach = Reach(player) * 10000;
@@ -80,7 +80,7 @@ bool MeetBody(Match& match, MatchPlayer& player, SFix opponentRecency, Deflectio
     return true;
 }
 
-Deflection MeetBodies(Match& match)
+Deflection CollideWithPlayers(Match& match)
 {
     constexpr int64_t kFar = 25000;
     Deflection result;
@@ -89,7 +89,7 @@ Deflection MeetBodies(Match& match)
         const IntVector3 middle = player->Position() + IntVector3(0, 0, 8000);
         if (IntVector3::Distance(middle, match.ball.CurrentPos()) >= kFar) continue;
         if (!MayBeHit(match, *player, opponentRecency)) continue;
-        if (!MeetBody(match, *player, opponentRecency, result)) break;
+        if (!CollideWith(match, *player, opponentRecency, result)) break;
     }
     return result;
 }
@@ -104,7 +104,7 @@ void ResolveBallContacts(Match& match)
     const bool isHeld = match.ForcedBallOwner();
     if (isHeld || now <= ball.LastContactTime() + kBetweenMs || now <= ball.CollisionNeg()) return;
 
-    const Deflection deflection = MeetBodies(match);
+    const Deflection deflection = CollideWithPlayers(match);
     if (deflection.strength <= 0) return;
     const SFix strength = SFix::Clamp(deflection.strength, 0, 1);
     const IntVector3 velocity =

@@ -80,7 +80,7 @@ void Roll(IntVector3& velocity, SFix ground)
 
 /// Lets the ball bounce off a post or crossbar, which passes through `bar` along one axis. Returns whether they
 /// touched.
-bool BounceOffBar(BallMotion& ball, IntVector3 bar, int64_t IntVector3::*axis, IntVector3 wayOut)
+bool BounceOffBar(BallMotion& ball, IntVector3 bar, int64_t IntVector3::*axis, IntVector3 fallbackNormal)
 {
     const auto across = [axis](IntVector3 v) {
         v.*axis = 0;
@@ -88,7 +88,7 @@ bool BounceOffBar(BallMotion& ball, IntVector3 bar, int64_t IntVector3::*axis, I
     };
     const IntVector3 away = across(ball.position) - bar;
     if (away.Length() >= kPostReach * FixMath::kUnit) return false;
-    const IntVector3 normal = away.NormalizedOr(wayOut);
+    const IntVector3 normal = away.NormalizedOr(fallbackNormal);
     const int64_t along = ball.position.*axis, speedAlong = ball.velocity.*axis;
     const IntVector3 velocity = across(ball.velocity);
     const IntVector3 direction = (velocity.NormalizedOr(normal) + normal * kPostSpring).Normalized();
@@ -99,42 +99,42 @@ bool BounceOffBar(BallMotion& ball, IntVector3 bar, int64_t IntVector3::*axis, I
     return true;
 }
 
-bool MeetGoalFrame(BallMotion& ball)
+bool CollideWithGoalFrame(BallMotion& ball)
 {
     const int64_t sideX = ball.position.x < 0 ? -1 : 1, sideY = ball.position.y < 0 ? -1 : 1;
     const int64_t line = sideX * GameDefines::pitchHalfWL;
-    bool met = false;
+    bool hit = false;
     if (ball.position.z < (GameDefines::goalHeight + kPostReach) * FixMath::kUnit) {
         const IntVector3 post{line, sideY * GameDefines::goalHalfWidthL, 0};
-        met = BounceOffBar(ball, post, &IntVector3::z, IntVector3::AxisX * -sideX);
-        if (met) ball.position.z = FixMath::Scaled(FixMath::Unscaled(ball.position.z));
+        hit = BounceOffBar(ball, post, &IntVector3::z, IntVector3::AxisX * -sideX);
+        if (hit) ball.position.z = FixMath::Scaled(FixMath::Unscaled(ball.position.z));
     }
     if (std::abs(ball.position.y) < GameDefines::goalHalfWidthL + kPostReach * FixMath::kUnit) {
         const IntVector3 crossbar{line, 0, GameDefines::goalHeightL};
-        met |= BounceOffBar(ball, crossbar, &IntVector3::y, IntVector3::AxisZ * -sideX);
+        hit |= BounceOffBar(ball, crossbar, &IntVector3::y, IntVector3::AxisZ * -sideX);
     }
-    return met;
+    return hit;
 }
 
-bool MeetBoards(BallMotion& ball)
+bool CollideWithBoards(BallMotion& ball)
 {
     if (FixMath::Unscaled(ball.position.z) > kBoardHeight + kRadius) return false;
     // The reach grows with the speed, or a fast ball would pass through the boards in one step.
-    const auto turns = [](int64_t position, int64_t& velocity, SFix board) {
+    const auto bounces = [](int64_t position, int64_t& velocity, SFix board) {
         const SFix gap = SFix::Abs(FixMath::Unscaled(std::abs(position)) + kRadius - board);
         const SFix reach = SFix::Max(kBoardReach, InStep(FixMath::Unscaled(std::abs(velocity))));
         if (gap > reach || FixMath::SignNonZeroL(position) * velocity <= 0) return false;
         velocity = -velocity;
         return true;
     };
-    if (!turns(ball.position.x, ball.velocity.x, kBoardX) && !turns(ball.position.y, ball.velocity.y, kBoardY))
+    if (!bounces(ball.position.x, ball.velocity.x, kBoardX) && !bounces(ball.position.y, ball.velocity.y, kBoardY))
         return false;
     ball.velocity *= 0.4_fix;
     return true;
 }
 
 /// Returns whether the ball touches a net. After a goal the nets push the ball back inside, otherwise they keep it out.
-bool MeetNets(BallMotion& ball, bool isGoal)
+bool CollideWithNets(BallMotion& ball, bool isGoal)
 {
     const int64_t x = std::abs(ball.position.x), y = std::abs(ball.position.y), z = ball.position.z;
     const int64_t behindLine = x - GameDefines::pitchHalfWL;
@@ -197,9 +197,9 @@ void Step(BallMotion& ball, Obstacles* obstacles)
     constexpr int64_t kGrassTop = SFix::ToLong((kRadius + kGroundBand) * FixMath::kUnit);
     if (ball.position.z < kGrassTop) Roll(ball.velocity, ground);
     if (obstacles) {
-        obstacles->turnedBall = MeetGoalFrame(ball);
-        obstacles->turnedBall |= MeetBoards(ball);
-        obstacles->touchedNet = MeetNets(ball, obstacles->isGoal);
+        obstacles->hasBounced = CollideWithGoalFrame(ball);
+        obstacles->hasBounced |= CollideWithBoards(ball);
+        obstacles->touchedNet = CollideWithNets(ball, obstacles->isGoal);
     }
     if (ball.position.z <= kGrassTop) Grip(ball, ground, impact);
     Swerve(ball);

@@ -24,7 +24,7 @@ inline constexpr int64_t kGroundHeight = 1599; ///< centre of a ball that lies o
 struct Obstacles {
     bool isGoal = false; ///< the ball is in the goal, so the nets hold it inside
     // Results of the step
-    bool turnedBall = false;
+    bool hasBounced = false; ///< off the frame of a goal or the boards
     bool touchedNet = false;
 };
 

@@ -13,8 +13,8 @@ constexpr int32_t kPierceMs = 500; // how long no outfield opponent can touch a 
 
 bool Ball::CanTouchBall(MatchPlayer& player, bool withModelPower)
 {
-    const MatchPlayer* keeper = match.PlayerByIndex(state.throughKeepPlayer);
-    if (keeper && match.SimTime() < state.throughKeepTime && keeper->TeamIndex() != player.TeamIndex() &&
+    const MatchPlayer* piercer = match.PlayerByIndex(state.throughKeepPlayer);
+    if (piercer && match.SimTime() < state.throughKeepTime && piercer->TeamIndex() != player.TeamIndex() &&
         !player.IsGoalkeeper())
         return false;
     if (state.touchLevel > 0) {
@@ -54,7 +54,8 @@ bool Ball::ResolveQueuedSkills(MatchPlayer& player)
     return false;
 }
 
-/// Does the same with the power that a tactic routine has given the ball.
+/// Applies the power that a tactic routine has given to the ball to the first outfield opponent who meets it. Returns
+/// false if he is too weak afterwards, so that the ball goes through him.
 bool Ball::ResolveModelPower(MatchPlayer& player)
 {
     constexpr int32_t kPiercesFurther = 2;

@@ -50,8 +50,8 @@ SFix Referee::TackleSeverity(const MatchPlayer& offender, const MatchPlayer& vic
         const int64_t missed = IntVector3::Distance(match.ball.CurrentPos(), plan.contactPosition);
         late = SFix::Pow(SFix::Clamp(share, 0.5_fix, 1), 0.7_fix) / 2 + FixMath::InverseLerpToSFix(missed, 0, 5000);
     }
-    const SVector3 way = (victim.Position().ToSVector3() - offender.Position().ToSVector3()).GetNormalized();
-    return late + (way.Dot(victim.FacingDirection().ToSVector3()) / 2 + 0.5_fix);
+    const SVector3 toVictim = (victim.Position().ToSVector3() - offender.Position().ToSVector3()).GetNormalized();
+    return late + (toVictim.Dot(victim.FacingDirection().ToSVector3()) / 2 + 0.5_fix);
 }
 
 void Referee::JudgeContact(MatchPlayer& victim, MatchPlayer& offender, int32_t contactLevel, int32_t injuryResult)

@@ -15,19 +15,19 @@ void OfficialBehaviour::Think(ActionCandidateList& list)
     const IntVector3 place = Person()->Position();
     const bool isReferee = kind == OfficialType::e_OfficialType_Referee;
     if (const MatchPlayer* offender = isReferee ? Offender() : nullptr) return ShowCard(list, offender->Position());
-    const Goal goal = isReferee ? RefereeGoal(place) : LinesmanGoal(place);
-    const int64_t distance = IntVector3::Distance(goal.position, place);
+    const Target target = isReferee ? RefereeTarget(place) : LinesmanTarget(place);
+    const int64_t distance = IntVector3::Distance(target.position, place);
     const int64_t speed = SFix::ToLong(SFix(distance) * GameDefines::kDistanceToVelocityMultiplier);
-    list.push_back(MoveTo(goal, isReferee ? FixMath::Clamp(speed / 2, 0, GameDefines::kSprintVelocityL) : speed));
+    list.push_back(MoveTo(target, isReferee ? FixMath::Clamp(speed / 2, 0, GameDefines::kSprintVelocityL) : speed));
 }
 
-ActionCandidate OfficialBehaviour::MoveTo(const Goal& goal, int64_t speed) const
+ActionCandidate OfficialBehaviour::MoveTo(const Target& target, int64_t speed) const
 {
     ActionCandidate move;
     move.hasDirection = move.hasTargetPosition = true;
-    move.desiredDirection = (goal.position - Person()->Position()).NormalizedOr(Person()->FacingDirection());
+    move.desiredDirection = (target.position - Person()->Position()).NormalizedOr(Person()->FacingDirection());
     move.desiredSpeed = FixMath::Unscaled(AnimationDatabase::SpeedKey(speed));
-    move.targetPosition = goal.lookAt;
+    move.targetPosition = target.lookAt;
     return move;
 }
 
@@ -44,8 +44,8 @@ void OfficialBehaviour::ShowCard(ActionCandidateList& list, IntVector3 offender)
     constexpr int64_t kNear = 20000;
     constexpr int32_t kCardClip = 3;
     const IntVector3 place = Person()->Position();
-    const Goal goal{offender + (place - offender).NormalizedOr({}) * 2, offender};
-    const int64_t distance = IntVector3::Distance(goal.position, place);
+    const Target target{offender + (place - offender).NormalizedOr({}) * 2, offender};
+    const int64_t distance = IntVector3::Distance(target.position, place);
     constexpr uint64_t kCardMs = 1500;
     // With too little time until the restart, the referee shows the card from where he is.
     const bool isLate = match.SimTime() + kCardMs > match.referee.State().placeTime;
@@ -56,11 +56,11 @@ void OfficialBehaviour::ShowCard(ActionCandidateList& list, IntVector3 offender)
         card.specialVar1 = kCardClip;
         list.push_back(card);
     }
-    list.push_back(MoveTo(goal, distance > kNear && !isLate ? distance : 0));
+    list.push_back(MoveTo(target, distance > kNear && !isLate ? distance : 0));
 }
 
 /// Returns a place beside the pitch and level with the offside line, but out of the way of a throw-in.
-OfficialBehaviour::Goal OfficialBehaviour::LinesmanGoal(IntVector3 place) const
+OfficialBehaviour::Target OfficialBehaviour::LinesmanTarget(IntVector3 place) const
 {
     constexpr int64_t kOutside = 8000;
     const int32_t watched = place.y < 0 ? 1 : 0;
@@ -76,7 +76,7 @@ OfficialBehaviour::Goal OfficialBehaviour::LinesmanGoal(IntVector3 place) const
 }
 
 /// Returns a place near the play, but out of everybody's way.
-OfficialBehaviour::Goal OfficialBehaviour::RefereeGoal(IntVector3 place) const
+OfficialBehaviour::Target OfficialBehaviour::RefereeTarget(IntVector3 place) const
 {
     FixedList<FieldInfluence, kMaxPlayers + 2> influences;
     const auto add = [&](InfluenceKind kind, IntVector3 point) {
@@ -92,8 +92,8 @@ OfficialBehaviour::Goal OfficialBehaviour::RefereeGoal(IntVector3 place) const
     add(InfluenceKind::Repel, match.ball.PredictL(200));
     for (const MatchPlayer* player : match.CollectActivePlayers())
         add(InfluenceKind::Repel, player->PositionIn(400));
-    const IntVector3 way = AiEvaluator::SumInfluences(influences, place, 100000);
-    return {place + way, match.ball.PredictL(60).Flat()};
+    const IntVector3 offset = AiEvaluator::SumInfluences(influences, place, 100000);
+    return {place + offset, match.ball.PredictL(60).Flat()};
 }
 
 MatchOfficial::MatchOfficial(Match& match, PlayerIndex index, PlayerData& data, OfficialType kind)

@@ -19,15 +19,15 @@ public:
     SFix WishedSpeed() const override;
 
 private:
-    struct Goal {
+    struct Target {
         IntVector3 position, lookAt;
     };
     /// Returns the player to whom the referee is about to show a card, or null.
     const MatchPlayer* Offender() const;
     void ShowCard(ActionCandidateList& list, IntVector3 offender) const;
-    ActionCandidate MoveTo(const Goal& goal, int64_t speed) const;
-    Goal RefereeGoal(IntVector3 place) const;
-    Goal LinesmanGoal(IntVector3 place) const;
+    ActionCandidate MoveTo(const Target& target, int64_t speed) const;
+    Target RefereeTarget(IntVector3 place) const;
+    Target LinesmanTarget(IntVector3 place) const;
 
     OfficialType kind;
 };
@@ -46,7 +46,7 @@ private:
     OfficialBehaviour behaviour;
 };
 
-/// The referee and his assistants, as people on the pitch.
+/// The referee and his assistants on the pitch. The rules are applied by Referee.
 class MatchOfficials {
 public:
     static constexpr PlayerIndex kFirstIndex = kMaxPlayers;

@@ -32,7 +32,7 @@ void Referee::Tick()
     if (match.IsBallInPlay())
         state.waitsForRecorder = false;
     else if (state.waitsForRecorder && !match.inputs.recorderLeads) // the recording has ended instead
-        match.constants.isTraining ? TrainOn() : PlaceTeams();
+        match.constants.isTraining ? ContinueTraining() : PlaceTeams();
     if (match.IsOpenPlay()) {
         WatchOpenPlay();
     } else if (match.IsBallInPlay()) {
@@ -74,9 +74,9 @@ void Referee::RunStoppage()
     if (state.maskTime != 0 && now == state.maskTime) ShowRestartMask(true, true, false);
     if (now == state.placeTime) {
         if (state.startsPhase && !StartPhase()) return;
-        if (match.constants.isTraining) return TrainOn();
+        if (match.constants.isTraining) return ContinueTraining();
         PlaceTeams();
-        if (isKickOff) KickOffPlaced();
+        if (isKickOff) OnKickOffPlaced();
     }
     if (now == state.placeTime + 50) match.outbox.Send(StrategyAhead{});
     if (now >= state.placeTime + 2300 && !state.crowdKickOffDone) {
@@ -120,7 +120,7 @@ void Referee::EndMatch(bool tellScripts)
 }
 
 /// Continues a training session, in which play resumes without a set piece.
-void Referee::TrainOn()
+void Referee::ContinueTraining()
 {
     const bool isLed = match.inputs.recorderLeads;
     if (!isLed || match.ShownClock() == 0) PlaceTeams();
@@ -154,7 +154,7 @@ void Referee::ShowRestart()
         match.outbox.Send(CameraRestart{state.setPieceType, state.side, state.position});
 }
 
-void Referee::KickOffPlaced()
+void Referee::OnKickOffPlaced()
 {
     if (state.afterGoal) {
         state.afterGoal = false;
@@ -358,14 +358,14 @@ void Referee::NextPhase(bool quick)
     match.outbox.Send(PhaseShown{next, true});
 }
 
-void Referee::ShowRestartMask(bool allowPause, bool skipPauseAfterGoal, bool afterReplay)
+void Referee::ShowRestartMask(bool allowTimeout, bool skipTimeoutAfterGoal, bool afterReplay)
 {
     const bool isLevel = match.GoalCount(0) == match.GoalCount(1);
     const MatchPhase phase = match.Period();
-    const bool mayPause = allowPause && phase != MatchPhase::Penalties &&
-                          (isLevel || phase != MatchPhase::FirstExtraTime) &&
-                          (!skipPauseAfterGoal || !match.IsGoalScored());
-    if (mayPause && match.TryPauseAtHalfTime()) {
+    const bool mayBeginTimeout = allowTimeout && phase != MatchPhase::Penalties &&
+                                 (isLevel || phase != MatchPhase::FirstExtraTime) &&
+                                 (!skipTimeoutAfterGoal || !match.IsGoalScored());
+    if (mayBeginTimeout && match.TryPauseAtHalfTime()) {
         state.maskTime = 0;
         return;
     }

@@ -29,14 +29,18 @@ struct RefereeState {
     bool active = true; ///< from the stoppage until the set piece has been taken
     SetPieceType setPieceType = SetPieceType::KickOff;
     int32_t side = 0; ///< the team that takes the set piece
+    // Play stops, a mask covers the screen, the players are placed behind it, and the set piece may be taken. From
+    // autoKickTime on, the referee helps a team that delays it.
     uint64_t stopTime = 0, maskTime = 0, placeTime = 0, resumeTime = 3000, autoKickTime = 0;
     IntVector3 position; ///< of the ball at the restart
     PlayerIndex taker = kNobody;
-    bool startsPhase = true, afterGoal = false;
+    bool startsPhase = true; ///< a new phase begins at placeTime
+    bool afterGoal = false;
 
-    uint64_t addedMs = 0; ///< open play since the regular time of this phase ran out
-    int32_t throwInGraceMs = 0;
-    bool phaseStartPending = true, crowdKickOffDone = false;
+    uint64_t addedMs = 0;          ///< open play since the regular time of this phase ran out
+    int32_t throwInGraceMs = 0;    ///< after a set piece, time for the ball to get back over the touchline
+    bool phaseStartPending = true; ///< the kick-off that begins a phase is still to come
+    bool crowdKickOffDone = false; ///< the crowd has been asked to cheer the start of the match
     bool isMatchOver = false;      ///< play isn't restarted any more
     bool waitsForRecorder = false; ///< the recorder is due to place the teams, or to continue a training session
     IntVector3 lastBallPosition;
@@ -64,10 +68,13 @@ public:
     explicit Referee(Match& match) : match(match) {}
 
     void Tick();
+    /// Ends the current phase of the match. `quick` shortens the break before the next one.
     void NextPhase(bool quick);
     void EndSetPiece();
     bool IsPhaseTimeUp() const;
-    void ShowRestartMask(bool allowPause, bool skipPauseAfterGoal, bool afterReplay);
+    /// Covers the screen while the players are placed for the restart. If a time-out is due and allowed, begins it
+    /// instead.
+    void ShowRestartMask(bool allowTimeout, bool skipTimeoutAfterGoal, bool afterReplay);
     /// Returns the button that the referee presses for a user who delays a restart, or whose goalkeeper holds the ball
     /// too long; e_ButtonFunction_Size if none is due. Absent users get less time. The caller keeps `keeperHoldsSince`
     /// from call to call: since when a goalkeeper has held the ball, or 0.
@@ -87,6 +94,8 @@ public:
     void ClearTaker() { state.taker = kNobody; }
 
     // Fouls
+    /// Decides whether a clash that made the victim fall was a foul. `injuryResult` comes from
+    /// MatchPlayer::ResolveContest.
     void JudgeContact(MatchPlayer& victim, MatchPlayer& offender, int32_t contactLevel, int32_t injuryResult);
     int32_t FoulLevel() const { return state.foul.level; }
     MatchPlayer* FoulOffender() const;
@@ -109,10 +118,10 @@ private:
     void Stop(SetPieceType kind, int32_t side, IntVector3 position, uint64_t placeMs, uint64_t resumeMs);
     bool StartPhase();
     void EndMatch(bool tellScripts);
-    void TrainOn();
+    void ContinueTraining();
     void PlaceTeams();
     void ShowRestart();
-    void KickOffPlaced();
+    void OnKickOffPlaced();
     void Resume();
     void Announce(std::string_view text, bool own = false);
 

@@ -34,14 +34,14 @@ void TeamAi::AssignMarkers()
 PlayerList TeamAi::MostDangerous(size_t count) const
 {
     const MatchTeam& opponent = team.Opponent();
-    const int64_t length = GameDefines::pitchHalfWL;
-    const IntVector3 goal = {(length - 20000) * team.OwnGoalSide(), 0, 0};
+    const int64_t halfLength = GameDefines::pitchHalfWL;
+    const IntVector3 goal = {(halfLength - 20000) * team.OwnGoalSide(), 0, 0};
     const IntVector3 danger = goal * 8 / 10 + match.ball.PredictL(100).Flat() * 2 / 10;
 
     FixedList<ScoredPlayer, kMaxPlayers> ranking;
     for (MatchPlayer* player : opponent.CollectActivePlayers()) {
         const int64_t distance = IntVector3::Distance(player->Position(), danger);
-        const SFix score = (1 - FixMath::InverseLerpToSFix(distance, 0, 2 * length)) * 0.95_fix;
+        const SFix score = (1 - FixMath::InverseLerpToSFix(distance, 0, 2 * halfLength)) * 0.95_fix;
         const bool leads = player == &opponent.ActivePlayer();
         ranking.push_back({player, score + (leads ? 0.05_fix : 0)});
     }

@@ -390,7 +390,7 @@ void MatchTeam::RequestPause(bool forced)
         match.outbox.Send(TimeoutAnswered{.side = index, .answer = kind});
     else if (!match.constants.isOnline)
         match.outbox.Send(TimeoutGranted{.side = index, .time = match.SimTime() + 40});
-    else if (index == match.UserSide()) // the rival's client requests the rival's pause
+    else if (index == match.UserSide()) // the rival's client requests the rival's time-outs
         match.outbox.Send(ScriptCall{.function = "MatchPauseRequest"});
 }
 

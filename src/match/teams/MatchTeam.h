@@ -24,21 +24,23 @@ struct TeamState {
     // The pass under way
     PlayerIndex shortPassTarget = kNobody, passReceiver = kNobody;
 
-    // Distance from the ball; times are in ms from now
+    // The race for the ball; times are in ms from now
     bool hasBallInReach = false;
-    int32_t bestBallReachTime = 100, bestArrivalTime = 100;
-    SFix ballReachRatio = 1, momentum = 1;
+    int32_t bestBallReachTime = 100; ///< when the team's fastest player meets the ball
+    int32_t bestArrivalTime = 100;   ///< when a player could be there at the earliest, perhaps before the ball
+    SFix ballReachRatio = 1;         ///< above 1 if the team gets to the ball before its opponents
+    SFix momentum = 1;               ///< the smoothed ratio, from 0.5 to 1.5
     PlayerIndex activePlayer = kNobody;
     PlayerIndex lastDefender = kNobody;
     bool isAttacking = false;
-    bool highBallFlag = false;
+    bool highBallFlag = false; ///< a high pass has just been played, so the active player is chosen anew
 
     // Users
     bool hasUserControl = false;
     PlayerIndex switchCandidate = kNobody;
     int32_t switchCooldownMs = 1000;
-    bool longPassSwitch = false;
-    FixedList<int32_t, 8> userSlotQueue;
+    bool longPassSwitch = false;         ///< a long pass by the opponents is about to switch the user's player
+    FixedList<int32_t, 8> userSlotQueue; ///< indices of user slots; the first one gets the next active player
     TeamFocus focus = TeamFocus::focusNone;
     int32_t focusLevel = 0;
     uint64_t focusTime = 0;
@@ -81,6 +83,7 @@ public:
     void ResetState(IntVector3 point);
     void ResetForRecording();
     void RecoverStaminaAtHalfTime(SFix ratio);
+    /// Restores some stamina to the goalkeeper after a goal against him.
     void AddKeeperCapacity();
 
     Match& GetMatch() const { return match; }
@@ -124,7 +127,9 @@ public:
     void OnPlayerLeft(MatchPlayer& player);
 
     // Around the ball
+    /// Returns the player who leads the team's play at the ball, with or without it. UpdateActivePlayer chooses him.
     MatchPlayer& ActivePlayer() const;
+    /// Returns the receiver of the pass under way or, without one, the player who can get to the ball first.
     MatchPlayer& BallChaser() const;
     /// Returns the player's team-mate who has the ball or is about to get it. For null, it is the receiver of the
     /// current pass.
@@ -172,9 +177,10 @@ public:
     int32_t GoalCount() const { return state.goalCount; }
     void CountGoal() { ++state.goalCount; }
 
-    // Time wasting and pauses
+    // Time wasting and time-outs
     int32_t KeeperHoldMs() const { return state.keeperHoldMs; }
     int32_t OwnHalfHoldMs() const { return state.ownHalfHoldMs; }
+    /// Requests a time-out. With `forced`, as after a bad injury, the team may exceed its number of time-outs.
     void RequestPause(bool forced);
     /// Grants the team a time-out at the next stoppage. In an online match, both clients call this in the same tick.
     void GrantTimeout();
@@ -196,7 +202,7 @@ private:
     MatchPlayer* FreePlayerAtBall() const;
     const MatchPlayer* SavingKeeper() const;
     void AssignIdleUserSlots();
-    void TurnSlotQueue();
+    void RotateSlotQueue();
     void PassUserControlAway(MatchPlayer& player);
     void SwitchUser(UserControlSlot& slot);
     MatchPlayer* PickSwitchCandidate() const;

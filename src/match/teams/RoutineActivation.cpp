@@ -65,19 +65,19 @@ bool TeamTacticRoutines::MatchesSteps(const TacticRoutineSlot& slot) const
         return false;
 
     const RoutineBehaviorRecord& key = state.key;
-    const FormationEntry& place = active.GetFormationEntry();
+    const FormationEntry& entry = active.GetFormationEntry();
     const auto isInSet = [&](int32_t area, int32_t set) {
         return PitchAreaMgr::IsAreaInSet(area, team.OwnGoalSide(), set);
     };
-    const auto holds = [&](size_t step, int32_t value) {
-        switch (step) {
+    const auto holds = [&](size_t condition, int32_t value) {
+        switch (condition) {
         case 0: return static_cast<int32_t>(key.kind) == value;
         case 1: return key.action == PlayerAction::None || static_cast<int32_t>(key.action) == value;
         case 4: return isInSet(key.area, value);
         case 5: return key.skillId == value;
-        case 8: return static_cast<int32_t>(place.roleDefine) == value;
+        case 8: return static_cast<int32_t>(entry.roleDefine) == value;
         case 10: return isInSet(key.receiverArea, value);
-        case 11: return place.roleId == value;
+        case 11: return entry.roleId == value;
         case 12: return key.receiverRole == value;
         default: return true;
         }

@@ -40,18 +40,18 @@ private:
     MatchTeam& team;
     const Restart restart;
     const IntVector3 ball = restart.ball;
-    const int32_t ownSide = restart.ownGoalSide;
-    const int64_t length = GameDefines::pitchHalfWL, width = GameDefines::pitchHalfHL;
+    const int32_t ownEnd = restart.ownGoalSide;
+    const int64_t halfLength = GameDefines::pitchHalfWL, halfWidth = GameDefines::pitchHalfHL;
     PlayerList placed;
 };
 
 void Placement::Place(MatchPlayer& man, IntVector3 point)
 {
-    point.x = FixMath::Clamp(point.x, -length, length);
-    point.y = FixMath::Clamp(point.y, -width, width);
+    point.x = FixMath::Clamp(point.x, -halfLength, halfLength);
+    point.y = FixMath::Clamp(point.y, -halfWidth, halfWidth);
     int64_t step = FixMath::SignNonZeroL(point.y - ball.y) * 10000;
     while (IsTaken(man, point)) {
-        if (std::abs(point.y + step) > width) step = -step;
+        if (std::abs(point.y + step) > halfWidth) step = -step;
         point.y += step;
     }
     man.PlaceAt(point, ball);
@@ -66,7 +66,7 @@ bool Placement::IsTaken(const MatchPlayer& man, IntVector3 point) const
 
 void Placement::PlaceKeepers()
 {
-    const int64_t x = length * ownSide * 98 / 100;
+    const int64_t x = halfLength * ownEnd * 98 / 100;
     for (MatchPlayer* keeper : team.CollectByRole(PlayerRole::GK)) {
         Place(*keeper, {x, 0, 0});
         // The wall covers the side of the goal that is nearer to the ball, and the goalkeeper the other one.
@@ -103,14 +103,14 @@ IntVector3 Placement::KickOffPoint(const MatchPlayer& man)
     match.outbox.Send(CameraReset{});
     const int32_t breadth = restart.isOurs ? 9 : 6;
     IntVector3 point = IntVector3::FromSVector3(man.GetFormationEntry().position) *
-                       IntVector3{-ownSide * length * 5 / 10, -ownSide * width * breadth / 10, 0};
+                       IntVector3{-ownEnd * halfLength * 5 / 10, -ownEnd * halfWidth * breadth / 10, 0};
     const SFix jitter = FixMath::RandomRangeInt(-2, 2);
     point.y += FixMath::Scaled(jitter);
     // In the team's own half, and outside the centre circle.
-    point.x = point.x / 2 + length / 5 * ownSide;
-    if (point.x * ownSide < 5000) point.x = 5000 * ownSide;
+    point.x = point.x / 2 + halfLength / 5 * ownEnd;
+    if (point.x * ownEnd < 5000) point.x = 5000 * ownEnd;
     constexpr int64_t kCircle = 98000;
-    if (point.Length() < kCircle) point = point.NormalizedOr({10000 * ownSide, 0, 0}) * 9.8_fix;
+    if (point.Length() < kCircle) point = point.NormalizedOr({10000 * ownEnd, 0, 0}) * 9.8_fix;
     return point;
 }
 
@@ -119,9 +119,9 @@ IntVector3 Placement::FreeKickPoint(IntVector3 point) const
     if (IntVector3::Distance(point, ball) >= (restart.isOurs ? 88000 : 91500)) return point;
     IntVector3 away = (point - ball).Normalized() * (restart.isOurs ? 8.5_fix : kWallDistance);
     // If the point is off the pitch, or offside in front of the goal, the player goes to the inner side of the ball.
-    const int64_t room = restart.isOurs ? length - 65000 : length;
+    const int64_t room = restart.isOurs ? halfLength - 65000 : halfLength;
     if (std::abs(ball.x + away.x) > room) away.x = -FixMath::SignNonZeroL(ball.x) * std::abs(away.x);
-    if (std::abs(ball.y + away.y) > width) away.y = -FixMath::SignNonZeroL(ball.y) * std::abs(away.y);
+    if (std::abs(ball.y + away.y) > halfWidth) away.y = -FixMath::SignNonZeroL(ball.y) * std::abs(away.y);
     return ball + away;
 }
 
@@ -129,18 +129,18 @@ IntVector3 Placement::PenaltyPoint(IntVector3 point) const
 {
     // Out of the penalty area and the arc. Players behind the arc also keep away from the middle.
     const int32_t end = FixMath::SignNonZeroL(ball.x);
-    if (point.x * end > length - 160000) point.x = (length - 165000) * end;
+    if (point.x * end > halfLength - 160000) point.x = (halfLength - 165000) * end;
     if (IntVector3::Distance(point, ball) < 96500) point = ball + (point - ball).Normalized() * 9.65_fix;
-    if (point.x * end < length - 200000) point.y += point.y > 0 ? 50000 : -50000;
+    if (point.x * end < halfLength - 200000) point.y += point.y > 0 ? 50000 : -50000;
     return point;
 }
 
 void Placement::BuildWall()
 {
-    const IntVector3 goal = {ownSide * length, 0, 0};
+    const IntVector3 goal = {ownEnd * halfLength, 0, 0};
     const int64_t distance = IntVector3::Distance(ball, goal);
     if (distance >= 400000) return;
-    const bool isAtGoalLine = std::abs(ball.x) > length - 160000;
+    const bool isAtGoalLine = std::abs(ball.x) > halfLength - 160000;
     const int32_t size = isAtGoalLine || distance > 280000 ? 3 : distance > 220000 ? 4 : 5;
 
     const IntVector3 toGoal = (goal - ball).NormalizedOr({});
@@ -161,25 +161,25 @@ void Placement::PlaceTaker(MatchPlayer& taker)
     if (restart.kind != SetPieceType::KickOff && restart.kind != SetPieceType::Tutorial) return;
     for (MatchPlayer* man : AiEvaluator::NearestTeamPlayers(team, ball, 2, false, 0, PlayerRole::GK)) {
         if (man == &taker) continue;
-        Place(*man, {12000 * ownSide, 89300 * ownSide, 0});
+        Place(*man, {12000 * ownEnd, 89300 * ownEnd, 0});
         break;
     }
 }
 
 IntVector3 Placement::TakerPoint(const MatchPlayer& taker) const
 {
-    const IntVector3 outward = ball.NormalizedOr({0, -10000 * ownSide, 0});
+    const IntVector3 outward = ball.NormalizedOr({0, -10000 * ownEnd, 0});
     switch (restart.kind) {
     case SetPieceType::GoalKick:
     case SetPieceType::Corner: return ball + outward * 23 / 10;
     case SetPieceType::ThrowIn: return ball + outward * 5 / 10;
     case SetPieceType::FreeKick: {
-        const IntVector3 fromGoal = (ball - IntVector3{-ownSide * length, 0, 0}).Normalized();
+        const IntVector3 fromGoal = (ball - IntVector3{-ownEnd * halfLength, 0, 0}).Normalized();
         return ball + fromGoal.RotatedXY(-0.5_fix) * SFix(3);
     }
-    case SetPieceType::Penalty: return ball + IntVector3{40000 * ownSide, 20000, 0};
+    case SetPieceType::Penalty: return ball + IntVector3{40000 * ownEnd, 20000, 0};
     case SetPieceType::Recording: return taker.Position();
-    default: return ball - IntVector3{0, 3000 * ownSide, 0};
+    default: return ball - IntVector3{0, 3000 * ownEnd, 0};
     }
 }
 

@@ -31,10 +31,10 @@ struct TeamAiState {
     // Runs that the team may still start; times in ms
     int32_t runBudget = 3, runRefillTimer = 2000, runCooldown = 1000;
     PlayerIndex forwardRunner = kNobody;
-    FixedList<PlayerIndex, 3> headerRunners = {};
+    FixedList<PlayerIndex, 3> headerRunners = {}; ///< players who run into the box for a cross
     uint64_t teamPressureUntil = 0;
     PlayerIndex teamPressurePlayer = kNobody;
-    PlayerIndex coverPlayer = kNobody;
+    PlayerIndex coverPlayer = kNobody; ///< the team-mate who supports the active player
 };
 
 /// Coordinates the players of a team: where they stand, whom they mark, who makes runs and who presses.
@@ -53,8 +53,9 @@ public:
     SFix TacticParam(PlayerRole role, TeamTacticParam param) const;
 
     // Shape
-    /// Returns where an outfield player should stand in his home slot or, with `useOwnEntry`, in the one covered now.
-    IntVector3 FormationTarget(const MatchPlayer& player, bool useOwnEntry) const;
+    /// Returns where an outfield player should stand in his home slot or, with `useCoveredSlot`, in the slot that he
+    /// covers now.
+    IntVector3 FormationTarget(const MatchPlayer& player, bool useCoveredSlot) const;
     void LimitToDefensiveLine(IntVector3& target) const;
     int64_t DefensiveLine() const { return state.defensiveLine; }
     /// Reassigns the slots of the formation so that each outfield player soon gets to his.
@@ -79,7 +80,7 @@ private:
     // Tactic
     void LoadTactic();
     /// Returns the tactic values of one player. They depend on role, difficulty, coach and kind of match.
-    TacticValues TacticOf(const MatchPlayer& player, bool useOwnEntry) const;
+    TacticValues TacticOf(const MatchPlayer& player, bool useCoveredSlot) const;
 
     // Shape
     struct Stance;

@@ -51,7 +51,7 @@ void TeamAi::StartForwardRun(MatchPlayer* runner)
     if (!runner) runner = ForwardRunCandidate();
     if (!runner) return;
     state.forwardRunner = runner->GetPlayerIndex();
-    runner->SetCrossRunUntil(match.SimTime() + 5000);
+    runner->SetCrossRunUntil(match.SimTime() + 5000); // for forward runs; runs for a cross are header runs
     match.events.Dispatch(
         {.trigger = SkillTrigger::BecomeSpecialRole, .player = state.forwardRunner, .role = SpecialRole::ForwardRun});
 }

@@ -32,10 +32,10 @@ struct TeamAi::Stance {
 
 // Positions in the formation
 
-IntVector3 TeamAi::FormationTarget(const MatchPlayer& player, bool useOwnEntry) const
+IntVector3 TeamAi::FormationTarget(const MatchPlayer& player, bool useCoveredSlot) const
 {
     const IntVector3 ball = BallReference(player);
-    const Stance stance = {AttackWeight(player, ball.x), TacticOf(player, useOwnEntry)};
+    const Stance stance = {AttackWeight(player, ball.x), TacticOf(player, useCoveredSlot)};
 
     int64_t middle = BlockMiddle(stance, ball.x);
     const PlayerRole role = player.GetFormationEntry().role;
@@ -44,7 +44,7 @@ IntVector3 TeamAi::FormationTarget(const MatchPlayer& player, bool useOwnEntry) 
     if (isFullBack && isOnBallSide && stance.attack > 0.7_fix) middle += team.AttackSide() * 200000;
 
     AiEvaluator::FormationBlock block = BlockAround(stance, middle, ball.y);
-    block.useOwnEntry = useOwnEntry;
+    block.useCoveredSlot = useCoveredSlot;
     DrawTowardBall(block, stance, ball.x);
     const SFix advance = Advance(ball.x, team.AttackSide(), 0.8_fix);
     block.midfieldFocus = stance.Blend(stance.Of(OffenseMidfieldFocus), 1 - stance.Of(DefenseMidfieldFocus)) * 0.7_fix +
@@ -52,39 +52,40 @@ IntVector3 TeamAi::FormationTarget(const MatchPlayer& player, bool useOwnEntry) 
     block.midfieldFocusStrength = stance.Blend(OffenseMidfieldFocusStrength, DefenseMicroFocusStrength);
 
     const IntVector3 target = AiEvaluator::MapFormationSlot(player, block);
-    const int64_t length = GameDefines::pitchHalfWL, width = GameDefines::pitchHalfHL;
-    return {FixMath::Clamp(target.x, -length, length), FixMath::Clamp(target.y, -width, width), target.z};
+    const int64_t halfLength = GameDefines::pitchHalfWL, halfWidth = GameDefines::pitchHalfHL;
+    return {FixMath::Clamp(target.x, -halfLength, halfLength), FixMath::Clamp(target.y, -halfWidth, halfWidth),
+            target.z};
 }
 
 int64_t TeamAi::BlockMiddle(const Stance& stance, int64_t ballX) const
 {
     // The block lies between the ball and the end towards which play has been pushed, shifted as the tactic wants.
-    const int64_t length = GameDefines::pitchHalfWL;
+    const int64_t halfLength = GameDefines::pitchHalfWL;
     const int32_t forward = team.AttackSide();
-    const SFix territory =
-        0.2_fix * (stance.attack * 2 - 1) * forward * length + (1 - 0.2_fix) * -match.TerritoryAverage() * length;
-    const SFix push = SFix(-forward * length) *
+    const SFix territory = 0.2_fix * (stance.attack * 2 - 1) * forward * halfLength +
+                           (1 - 0.2_fix) * -match.TerritoryAverage() * halfLength;
+    const SFix push = SFix(-forward * halfLength) *
                       stance.Blend(stance.Of(OffenseOwnHalfFactor) * 2 - 1, stance.Of(DefenseOwnHalfFactor) * 2 - 1);
     const SFix toTerritory = stance.Blend(OffenseSideFocusStrength, DefenseSideFocusStrength);
     const SFix x =
         SFix(ballX) * (1 - toTerritory) + SFix(SFix::ToLong(territory)) * toTerritory + SFix(SFix::ToLong(push));
-    return FixMath::Clamp(SFix::ToLong(x), -length, length);
+    return FixMath::Clamp(SFix::ToLong(x), -halfLength, halfLength);
 }
 
 AiEvaluator::FormationBlock TeamAi::BlockAround(const Stance& stance, int64_t middle, int64_t ballY) const
 {
-    const int64_t length = GameDefines::pitchHalfWL, width = GameDefines::pitchHalfHL;
+    const int64_t halfLength = GameDefines::pitchHalfWL, halfWidth = GameDefines::pitchHalfHL;
     const SFix depthScale = match.constants.IsOnSmallPitch() ? 0.8_fix : 0.45_fix;
     const SFix depth = depthScale * stance.Blend(OffenseDepthFactor, DefenseDepthFactor);
     const SFix breadth = 0.95_fix * stance.Blend(OffenseWidthFactor, DefenseWidthFactor);
 
     // The larger the block is, the less it follows the ball.
     const int64_t x = SFix::ToLong(SFix(middle) * ((1 - depth) * 0.95_fix + (1 - 0.95_fix)));
-    int64_t y =
-        SFix::ToLong(SFix(FixMath::Clamp(ballY, -width, width)) * ((1 - breadth) * 0.9_fix / 10 + (1 - 0.9_fix)));
-    y = SFix::ToLong(SFix::Clamp(y, SFix(-width) * 0.3_fix, SFix(width) * 0.3_fix));
+    int64_t y = SFix::ToLong(SFix(FixMath::Clamp(ballY, -halfWidth, halfWidth)) *
+                             ((1 - breadth) * 0.9_fix / 10 + (1 - 0.9_fix)));
+    y = SFix::ToLong(SFix::Clamp(y, SFix(-halfWidth) * 0.3_fix, SFix(halfWidth) * 0.3_fix));
 
-    const SFix forward = depth * length * team.AttackSide(), across = breadth * width;
+    const SFix forward = depth * halfLength * team.AttackSide(), across = breadth * halfWidth;
     return {
         .xMin = SFix::ToLong(SFix(x) - forward),
         .xMax = SFix::ToLong(SFix(x) + forward),
@@ -98,12 +99,12 @@ AiEvaluator::FormationBlock TeamAi::BlockAround(const Stance& stance, int64_t mi
 void TeamAi::DrawTowardBall(AiEvaluator::FormationBlock& block, const Stance& stance, int64_t ballX) const
 {
     // Attackers go ahead of the ball, defenders stay goal-side of it.
-    const int64_t length = GameDefines::pitchHalfWL;
+    const int64_t halfLength = GameDefines::pitchHalfWL;
     const int32_t forward = team.AttackSide();
     const IntVector3 focus = FocusPoint(stance.attack);
     const int64_t y = focus.y * 9 / 10;
-    const int64_t ahead = FixMath::Clamp(focus.x + forward * 10000, -length, length);
-    const int64_t behind = -forward * FixMath::Clamp(-forward * focus.x + 20000, -length, -forward * block.xMin);
+    const int64_t ahead = FixMath::Clamp(focus.x + forward * 10000, -halfLength, halfLength);
+    const int64_t behind = -forward * FixMath::Clamp(-forward * focus.x + 20000, -halfLength, -forward * block.xMin);
     block.microFocus = IntVector3{ahead, y, 0} * stance.attack + IntVector3{behind, y, 0} * (1 - stance.attack);
 
     // The pull is strongest up front while attacking, and at the back while defending.
@@ -156,9 +157,9 @@ IntVector3 TeamAi::FocusPoint(SFix attack) const
     return match.ball.GetAveragePosition(3000).Flat() * attack + defended * (1 - attack);
 }
 
-TacticValues TeamAi::TacticOf(const MatchPlayer& player, bool useOwnEntry) const
+TacticValues TeamAi::TacticOf(const MatchPlayer& player, bool useCoveredSlot) const
 {
-    const PlayerRole role = (useOwnEntry ? player.OwnFormationEntry() : player.GetFormationEntry()).role;
+    const PlayerRole role = (useCoveredSlot ? player.OwnFormationEntry() : player.GetFormationEntry()).role;
     TacticValues tactic = state.tactic;
     for (size_t i = 0; i < tactic.size(); ++i)
         tactic[i] += roleOffsets[static_cast<size_t>(role)][i];

@@ -21,7 +21,7 @@ bool IsPass(PlayerAction action) { return action >= PlayerAction::ShortPass && a
 TeamTacticRoutines::TeamTacticRoutines(MatchTeam& team) : team(team), match(team.GetMatch())
 {
     std::ranges::copy(team.GetTeamData().perks, perks.begin());
-    replacedPerks = perks;
+    originalPerks = perks;
     ReplacePerks();
     for (size_t perk = 0; perk < perks.size(); ++perk)
         if (perks[perk] != 0) AddGroup(perk);
@@ -103,7 +103,7 @@ void TeamTacticRoutines::AddRoutine(const TacticRoutineSlot& slot)
 uint64_t TeamTacticRoutines::GetRoutineCooldownEnd(int32_t group) const
 {
     for (size_t i = 0; i < perks.size(); ++i)
-        if (group != 0 && (perks[i] == group || replacedPerks[i] == group)) return state.cooldownEnds[i];
+        if (group != 0 && (perks[i] == group || originalPerks[i] == group)) return state.cooldownEnds[i];
     return 0;
 }
 

@@ -115,7 +115,7 @@ private:
 
     MatchTeam& team;
     Match& match;
-    std::array<int32_t, 6> perks = {}, replacedPerks = {}; ///< ids of groups of routines
+    std::array<int32_t, 6> perks = {}, originalPerks = {}; // ids of groups of routines, after and before replacement
     std::vector<TacticRoutineSlot> slots;                  // by descending id
     std::deque<TeamStrategySkill> strategies;
 };

@@ -72,12 +72,12 @@ void MatchTeam::SetActivePlayer(MatchPlayer& player)
     SetShortPassTarget(nullptr);
     if (!IsUserControlled(player.GetPlayerIndex()) && !state.userSlotQueue.empty()) {
         userSlots[state.userSlotQueue.front()].SwitchTo(player.GetPlayerIndex());
-        TurnSlotQueue();
+        RotateSlotQueue();
     }
     state.activePlayer = player.GetPlayerIndex();
 }
 
-void MatchTeam::TurnSlotQueue()
+void MatchTeam::RotateSlotQueue()
 {
     std::rotate(state.userSlotQueue.begin(), state.userSlotQueue.begin() + 1, state.userSlotQueue.end());
 }
@@ -90,7 +90,7 @@ void MatchTeam::UpdateUserControl()
     // A user who already controls the player on the ball goes to the end of the queue.
     const MatchPlayer* owner = match.BallOwner();
     const PlayerIndex first = userSlots[queue.front()].ControlledPlayerIndex();
-    if (queue.size() > 1 && owner && owner->GetPlayerIndex() == first) TurnSlotQueue();
+    if (queue.size() > 1 && owner && owner->GetPlayerIndex() == first) RotateSlotQueue();
 
     MatchPlayer& active = ActivePlayer();
     if (IsUserControlled(state.activePlayer)) return;

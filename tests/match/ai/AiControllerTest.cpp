@@ -13,7 +13,7 @@ class AiControllerTest : public MindTest {
 protected:
     ActionCandidateList Think(MatchPlayer& player)
     {
-        Judge();
+        UpdateReach();
         ActionCandidateList list;
         player.GetAiController().Think(list);
         return list;
@@ -107,7 +107,7 @@ TEST_F(AiControllerTest, ClearsHighBallsAtTheBack)
 
     // 10 m in front of the goal, a defender no longer clears the ball once he is 1.42 times as fast as the opponent.
     PutBall(Metres(-44, 0, 1.6));
-    Judge();
+    UpdateReach();
     State(back).ballReachTime = 800;
     for (const auto& [rivalMs, clears] : {std::pair(1210, true), std::pair(1230, false)}) {
         State(match->TeamAt(1)).bestBallReachTime = rivalMs;
@@ -125,8 +125,8 @@ TEST_F(AiControllerTest, PressesFromFurtherAwayInDefence)
         for (const double further : {-0.5, 0.5}) {
             MatchPlayer& player = Put(0, role, Metres(0, 25 - metres - further));
             GiveBall(carrier);
-            const IntVector3 way = Think(player).back().desiredDirection;
-            const bool presses = IntVector3::Distance(way, (goalSide - player.Position()).NormalizedOr({})) < 100;
+            const IntVector3 direction = Think(player).back().desiredDirection;
+            const bool presses = IntVector3::Distance(direction, (goalSide - player.Position()).NormalizedOr({})) < 100;
             EXPECT_EQ(presses, further < 0) << metres;
             State(player).isActive = false;
         }
@@ -211,7 +211,7 @@ TEST_F(AiControllerTest, FollowsTheOrdersOfAUser)
             input.buttons |= 1u << button;
         State(*match).shownClock += 200;
         mind.OnActiveChanged();
-        Judge();
+        UpdateReach();
         mind.Tick();
     };
     GiveBall(striker);
@@ -239,8 +239,8 @@ TEST_F(AiControllerTest, FollowsTheOrdersOfAUser)
     team.GetTeamAi().Tick();
     EXPECT_GT(team.GetTeamAi().TeamPressureUntil(), match->SimTime());
     EXPECT_EQ(team.TacticStyle(), TeamTacticFocus::left);
-    const IntVector3 way = Think(striker).back().desiredDirection;
-    EXPECT_LT(IntVector3::Distance(way, {10000, 0, 0}), 1500) << "the striker runs at the ball";
+    const IntVector3 direction = Think(striker).back().desiredDirection;
+    EXPECT_LT(IntVector3::Distance(direction, {10000, 0, 0}), 1500) << "the striker runs at the ball";
 
     const auto slides = [&] {
         const auto isSlide = [](const ActionCandidate& candidate) { return candidate.action == PlayerAction::Sliding; };

@@ -78,20 +78,20 @@ TEST_F(EvaluationTest, FindsNearbyPlayers)
 
 TEST_F(EvaluationTest, DrawsTheOffsideLine)
 {
-    const int64_t home = match->TeamAt(1).OwnGoalSide();
-    Put(1, PlayerRole::GK, Metres(54 * home, 0));
-    MatchPlayer& back = Put(1, PlayerRole::CB, Metres(30 * home, 0), Metres(5 * home, 0));
-    Put(1, PlayerRole::CB, Metres(20 * home, 0));
-    EXPECT_EQ(AiEvaluator::OffsideLine(*match, Look(), 1, 0), 300000 * home);
-    EXPECT_EQ(AiEvaluator::OffsideLine(*match, Look(), 1, 240), 312000 * home);
+    const int64_t end = match->TeamAt(1).OwnGoalSide();
+    Put(1, PlayerRole::GK, Metres(54 * end, 0));
+    MatchPlayer& back = Put(1, PlayerRole::CB, Metres(30 * end, 0), Metres(5 * end, 0));
+    Put(1, PlayerRole::CB, Metres(20 * end, 0));
+    EXPECT_EQ(AiEvaluator::OffsideLine(*match, Look(), 1, 0), 300000 * end);
+    EXPECT_EQ(AiEvaluator::OffsideLine(*match, Look(), 1, 240), 312000 * end);
     EXPECT_EQ(AiEvaluator::LastDefender(match->TeamAt(1), match->ball), nullptr);
-    PutBall(Metres(25 * home, 0));
+    PutBall(Metres(25 * end, 0));
     EXPECT_EQ(AiEvaluator::LastDefender(match->TeamAt(1), match->ball), &back);
-    PutBall(Metres(40 * home, 0));
-    EXPECT_EQ(AiEvaluator::OffsideLine(*match, Look(), 1, 0), 400000 * home);
+    PutBall(Metres(40 * end, 0));
+    EXPECT_EQ(AiEvaluator::OffsideLine(*match, Look(), 1, 0), 400000 * end);
     PutBall({});
-    Pose(back.GetPlayerIndex(), Metres(-5 * home, 0));
-    Pose(back.GetPlayerIndex() + 1, Metres(-5 * home, 0));
+    Pose(back.GetPlayerIndex(), Metres(-5 * end, 0));
+    Pose(back.GetPlayerIndex() + 1, Metres(-5 * end, 0));
     State(match->TeamAt(1).Players()[3][0]).isActive = false;
     EXPECT_EQ(AiEvaluator::OffsideLine(*match, Look(), 1, 0), 0);
 }
@@ -245,8 +245,8 @@ TEST_F(EvaluationTest, AimsShotsAwayFromTheKeeper)
         ActionCandidate shot;
         shot.target.aimDirection = {10000 * ahead, 0, 0};
         shot.target.autoDirection = 1;
-        const IntVector3 way = AiEvaluator::ResolveShotTarget(shooter, shot);
-        return std::abs(15.0 * way.y / way.x);
+        const IntVector3 direction = AiEvaluator::ResolveShotTarget(shooter, shot);
+        return std::abs(15.0 * direction.y / direction.x);
     };
     EXPECT_NEAR(offCentre(0), 1.93, 0.01);
     EXPECT_EQ(offCentre(1), 0);

@@ -78,8 +78,8 @@ protected:
         State(player).possessionTime = ms;
     }
 
-    /// Updates who reaches the ball when, and how much room each player has.
-    void Judge()
+    /// Updates when each player reaches the ball, and how much space he has.
+    void UpdateReach()
     {
         Look();
         for (const int32_t side : {0, 1, 0}) {

@@ -28,7 +28,7 @@ protected:
                 input.buttons = ms < heldMs ? 1u << button : 0;
             }
             State(*match).simTime += 10;
-            Judge();
+            UpdateReach();
             Controller().Tick();
             ActionCandidateList list;
             Controller().Think(list);
@@ -47,7 +47,7 @@ protected:
         InputState& input = match->inputs.devices[0];
         input.previousButtons = std::exchange(input.buttons, buttons);
         input.direction = stick;
-        Judge();
+        UpdateReach();
         Controller().Tick();
         ActionCandidateList list;
         Controller().Think(list);
@@ -67,7 +67,7 @@ TEST_F(UserControllerTest, ShootsAsSoonAsTheBallIsWon)
     const auto press = [&](uint32_t buttons) {
         InputState& input = match->inputs.devices[0];
         input.previousButtons = std::exchange(input.buttons, buttons);
-        Judge();
+        UpdateReach();
         Controller().Tick();
     };
     press(1u << e_ButtonFunction_Pressure);

@@ -133,13 +133,13 @@ TEST_F(BallTest, StaysInHands)
 TEST_F(BallTest, RemembersWhereItWas)
 {
     PoseBall({0, 0, BallFlight::kGroundHeight}, {100000, 0, 0});
-    std::vector<int64_t> way = {0};
+    std::vector<int64_t> path = {0};
     for (int tick = 0; tick < 450; ++tick) {
         Fly(1);
-        way.push_back(ball.PredictL(10).x);
+        path.push_back(ball.PredictL(10).x);
     }
     for (const auto& [ms, ticks] : {std::pair{500, 50}, {501, 100}, {2000, 200}, {3000, 300}, {9000, 400}})
-        EXPECT_EQ(ball.GetAveragePosition(ms).x, std::accumulate(way.end() - ticks, way.end(), int64_t{0}) / ticks);
+        EXPECT_EQ(ball.GetAveragePosition(ms).x, std::accumulate(path.end() - ticks, path.end(), int64_t{0}) / ticks);
 }
 
 TEST_F(BallTest, RespectsTouchRights)

@@ -163,7 +163,7 @@ TEST_F(MatchTeamTest, KeeperDamageCountsUntilTheKeepersTouch)
     EXPECT_EQ(damage.Total(), 0);
 }
 
-TEST_F(MatchTeamTest, ReportsAPauseOnceDespiteARollback)
+TEST_F(MatchTeamTest, ReportsATimeoutOnceDespiteARollback)
 {
     const auto reports = [&] {
         int count = 0;

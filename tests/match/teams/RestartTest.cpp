@@ -102,21 +102,21 @@ TEST_F(RestartTest, FollowsTheRules)
 
     for (const PitchSize& pitch : {PitchSize(), PitchSize{800000, 500000, 120000, 300000, 90000}}) {
         GameDefines::SetPitchSize(pitch);
-        const int64_t length = GameDefines::pitchHalfWL, width = GameDefines::pitchHalfHL;
+        const int64_t halfLength = GameDefines::pitchHalfWL, halfWidth = GameDefines::pitchHalfHL;
         for (MatchPhase period : {MatchPhase::FirstHalf, MatchPhase::SecondHalf}) {
             State(*match).period = period;
             for (int32_t side : {0, 1}) {
                 const int32_t end = match->TeamAt(side).AttackSide();
                 check(SetPieceType::KickOff, side, {});
-                check(SetPieceType::Penalty, side, {end * (length - GameDefines::penaltyMark), 0, 0});
+                check(SetPieceType::Penalty, side, {end * (halfLength - GameDefines::penaltyMark), 0, 0});
                 for (int32_t corner : {-1, 1}) {
-                    check(SetPieceType::Corner, side, {end * length, corner * width, 0});
-                    check(SetPieceType::GoalKick, side, {-end * (length - 55000), corner * 91600, 0});
-                    for (int64_t x = -length; x <= length; x += 10000)
-                        check(SetPieceType::ThrowIn, side, {x, corner * width, 0});
+                    check(SetPieceType::Corner, side, {end * halfLength, corner * halfWidth, 0});
+                    check(SetPieceType::GoalKick, side, {-end * (halfLength - 55000), corner * 91600, 0});
+                    for (int64_t x = -halfLength; x <= halfLength; x += 10000)
+                        check(SetPieceType::ThrowIn, side, {x, corner * halfWidth, 0});
                 }
-                for (int64_t x = -length; x <= length; x += 50000) {
-                    for (int64_t y = -width; y <= width; y += 30000)
+                for (int64_t x = -halfLength; x <= halfLength; x += 50000) {
+                    for (int64_t y = -halfWidth; y <= halfWidth; y += 30000)
                         check(SetPieceType::FreeKick, side, {x, y, 0});
                 }
             }
