@@ -87,7 +87,7 @@ struct Util {
     static engine::SceneObject* Peer(const engine::SceneObject& object, std::string_view path);
     static void ClearChild(const engine::SceneObject& object);
     static void ChangeTransLayer(engine::SceneObject& object, int layer);
-    /// The camera of all screens; a screen without it would cover all panels. Null if the scene has none.
+    /// Returns the camera that draws all panels, or null if the scene has none. A canvas without it covers them.
     static stage::Camera* StageCamera(const engine::Scene& scene);
     /// Adds a component, which replaces all others of its class. Returns null if there is no object.
     template <class T>
@@ -123,7 +123,8 @@ struct Util {
     }
 
     // Loading bars
-    static inline std::array<int, 6> StageValue = {0, 30, 60, 80, 99, 100};
+    static inline std::array<int, 6> StageValue = {0, 30, 60, 80, 99, 100}; ///< limits of the stages, in percent
+    /// Returns the stage (0 to 4) to which a progress in percent belongs.
     static int GetStage(float value);
     /// Advances a loading bar by a frame towards the real progress, and returns the value to show.
     static float SetValue(LoadTiming& info, float realProgress);

@@ -26,6 +26,7 @@ std::string ShownAddress(std::string address)
     return address;
 }
 
+/// Carries out one WebRequest with curl.
 class Transfer {
 public:
     explicit Transfer(const WebRequest& request) : request(request)
@@ -113,8 +114,8 @@ private:
         return CURL_PREREQFUNC_ABORT;
     }
 
-    /// Called for each line of a head. There may be several heads, since a redirection has one, too. An empty line ends
-    /// each. Some lines may come after the body.
+    /// Called for each header line. There may be several heads, since a redirection has one, too; an empty line ends
+    /// each of them. The body may be followed by more header lines.
     static size_t OnHeadLine(const char* bytes, size_t, size_t count, Transfer* self)
     {
         self->lastByte = SteadyClock::now();
@@ -132,8 +133,8 @@ private:
         WebHead head;
         long status = 0;
         curl_easy_getinfo(easy.get(), CURLINFO_RESPONSE_CODE, &status);
-        const bool another = status < 200 || (status >= 300 && status < 400 && !HeadLine("Location").empty());
-        if (another) {
+        const bool anotherFollows = status < 200 || (status >= 300 && status < 400 && !HeadLine("Location").empty());
+        if (anotherFollows) {
             headBytes = 0;
             return true;
         }
@@ -180,13 +181,13 @@ private:
     SteadyClock::time_point lastByte = start;
     size_t headBytes = 0;
     int64_t bodyBytes = 0;
-    bool inBody = false;
-    bool enough = false;
-    std::string refusal;
+    bool inBody = false; ///< the last head is complete
+    bool enough = false; ///< `onHead` doesn't want the body
+    std::string refusal; ///< why a callback has stopped the transfer; empty if none has
 };
 
 /// Carries out a request on a thread of its own, over several frames.
-engine::Routine FetchAside(WebRequest& request, std::string& problem)
+engine::Routine FetchInBackground(WebRequest& request, std::string& problem)
 {
     std::atomic<bool> isOver = false;
     const std::jthread transfer([&](const std::stop_token& stop) {
@@ -224,7 +225,7 @@ engine::Routine FetchText(std::string address, size_t most, WebText& answer)
         text += bytes;
         return true;
     };
-    co_await FetchAside(request, problem);
+    co_await FetchInBackground(request, problem);
     answer = {problem.empty() ? std::move(text) : "", std::move(problem)};
 }
 
@@ -234,7 +235,7 @@ engine::Routine FetchFile(std::string address, std::string file, std::string& pr
     WebRequest request;
     request.address = std::move(address);
     request.onBody = [&](std::string_view bytes) { return writer.Write(bytes); };
-    co_await FetchAside(request, problem);
+    co_await FetchInBackground(request, problem);
     if (problem.empty() && !writer.Finish()) problem = "the file can't be written";
 }
 

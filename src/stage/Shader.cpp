@@ -91,13 +91,13 @@ GLuint Link(const std::string& common, const std::string& source, const std::str
 ShaderState ShaderState::For(const Material& material) const
 {
     ShaderState state = *this;
-    const bool isClear = material.blend >= stage::Blend::Fade;
+    const bool isTranslucent = material.blend >= stage::Blend::Fade;
     if (material.blend != stage::Blend::OfShader) {
         constexpr Blend kBlends[] = {Blend::None,  Blend::None,       Blend::None,
                                      Blend::Alpha, Blend::Multiplied, Blend::Add};
         state.blend = kBlends[int(material.blend)];
-        state.writesDepth = state.readsDepth && !isClear;
-        if (isClear) state.queue = std::max(state.queue, 3000);
+        state.writesDepth = state.readsDepth && !isTranslucent;
+        if (isTranslucent) state.queue = std::max(state.queue, 3000);
     }
     if (material.queue != -1) state.queue = material.queue;
     return state;

@@ -44,7 +44,7 @@ private:
     const std::pair<int, int> targetSize;
     mutable bool isUploaded = false;
     mutable GlObject uploaded;
-    mutable GlObject frame, depth; ///< only used by render targets
+    mutable GlObject framebuffer, depth; ///< only used by render targets
 };
 
 } // namespace drevan::stage

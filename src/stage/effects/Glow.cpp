@@ -43,13 +43,13 @@ void GlowPrePass::OnLateFrame()
     camera->background = {0, 0, 0, 0};
 }
 
-void GlowPrePass::OnPicture(const TakenPicture& picture)
+void GlowPrePass::OnFrameDrawn(const DrawnFrame& frame)
 {
     constexpr int kTimes = 4;
-    picture.CopyTo(*blurredTexture);
+    frame.CopyTo(*blurredTexture);
     for (int i = 0; i < kTimes; ++i) {
-        picture.Cover(*across, halfBlurred.Get());
-        picture.Cover(*down, blurredTexture.Get());
+        frame.Cover(*across, halfBlurred.Get());
+        frame.Cover(*down, blurredTexture.Get());
     }
 }
 
@@ -60,17 +60,17 @@ void GlowPrePass::OnDisable()
     prePassTexture = blurredTexture = halfBlurred = {};
 }
 
-void GlowComposite::OnPicture(const TakenPicture& picture)
+void GlowComposite::OnFrameDrawn(const DrawnFrame& frame)
 {
     const GlowPrePass* glow = GlowPrePass::Current();
     if (!glow || !glow->BlurredTexture()) return;
     compositeMaterial->texture = glow->BlurredTexture();
     compositeMaterial->textures = {{"prePass", glow->PrePassTexture()}};
     compositeMaterial->Set("intensity", {Intensity});
-    picture.Cover(*compositeMaterial);
+    frame.Cover(*compositeMaterial);
 }
 
-void GlowObject::Turn(engine::Colour colour)
+void GlowObject::FadeTo(engine::Colour colour)
 {
     targetColor = colour;
     SetEnabled(true);

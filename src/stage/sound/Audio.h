@@ -69,10 +69,12 @@ private:
     void Fade(std::string_view group, float level, float seconds);
     void Advance(Voice& voice, double seconds) const;
     bool Use(void* newDevice, const int* attributes);
-    void MakeHeard(Voice& voice);
+    /// Gives a voice an OpenAL source, if it has none yet, and updates its volume, pitch and position.
+    void MakeAudible(Voice& voice);
+    /// Takes the OpenAL source away from a voice, which continues silently.
     void Silence(Voice& voice);
     unsigned BufferOf(const Sound& sound);
-    void SetPlace(const Voice& voice) const;
+    void SetPosition(const Voice& voice) const;
 
     engine::Engine& engine;
     std::vector<Voice> voices;
