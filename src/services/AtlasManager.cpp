@@ -69,7 +69,7 @@ void AtlasManager::Clear()
 
 void AtlasManager::AddPackage(const std::string& package, const std::string& assetPackage, const std::string& panel)
 {
-    if (IsLoaded(package) || Load(package, assetPackage)) Count(package, panel);
+    if (IsLoaded(package) || Load(package, assetPackage)) AddHolder(package, panel);
 }
 
 engine::Routine AtlasManager::OnAddPackageAsync(std::string package, std::string assetPackage, std::string panel,
@@ -123,7 +123,7 @@ bool AtlasManager::Load(const std::string& package, const std::string& assetPack
     return false;
 }
 
-void AtlasManager::Count(const std::string& package, const std::string& panel)
+void AtlasManager::AddHolder(const std::string& package, const std::string& panel)
 {
     int& count = packages[package][panel];
     if (count > 0 && panel == kOwn) return;

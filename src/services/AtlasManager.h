@@ -68,7 +68,7 @@ public:
     /// between scenes.
     std::function<void(int noticeProgressType, float progress)> onProgress;
 
-    // The set Stay has more packages around the end of a match
+    // Around the end of a match, the set Stay also contains the packages of the set BattleFinishStay
     void AddBattleFinishStayToStay();
     void RemoveBattleFinishStayToStay();
 
@@ -89,7 +89,7 @@ private:
 
     bool IsLoaded(const std::string& package);
     bool Load(const std::string& package, const std::string& assetPackage);
-    void Count(const std::string& package, const std::string& panel);
+    void AddHolder(const std::string& package, const std::string& panel);
     void UnloadIfUnused(const std::string& file);
     engine::Routine AddAll(std::vector<std::string> names, Atlases assetPackages, std::string panel);
     engine::Routine LoadSet(Atlases set, float start, float end, int noticeProgressType);

@@ -38,7 +38,7 @@ struct LoadTiming {
 
 /// Small functions for many parts of the application.
 struct Util {
-    // Folders, each with a "/" at its end. The first three may be asked for on any thread.
+    // Folders, each with a "/" at its end. The first three functions may be called on any thread.
     static std::string DataPath(); ///< all downloaded and extracted files of the game
     static std::string DataPathMain() { return DataPath() + "main/"; }
     static std::string DataPathPlayerModel() { return DataPath() + "playermodel/"; }
@@ -76,7 +76,7 @@ struct Util {
     static std::string RemoveNumber(std::string text);
     static std::string GetSize(float kb); ///< such as "2.00MB"
 
-    // Match time, in ms of the match and as the clock shows it
+    // Conversions between the time of a match in ms and the time that its clock shows
     static std::string FormatMatchTime(uint64_t ms);
     static int GetShowTimesec(uint64_t ms);
     static int GetShowTimemin(uint64_t ms);
@@ -137,7 +137,7 @@ struct Util {
 
     /// Returns the file name of a shirt's picture, with crest and number.
     static std::string GetCombineShirtName(const TeamData& team, const std::string& number, bool isKeeper);
-    /// For each rating (0 to 5) the attributes that count in it, by PlayerStat, and the share of each in percent.
+    /// The attributes that make up each rating (0 to 5), by PlayerStat, with their shares in percent.
     using SixDimensions = std::map<int, std::map<int, int>>;
     static const SixDimensions& GetSixDimensionDic();
     /// Makes a colour of three values from 0 to 255. Anything else gives red.

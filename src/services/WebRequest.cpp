@@ -85,7 +85,7 @@ private:
             if (running == 0) return Result();
 
             SteadyClock::time_point end = lastByte + request.patience;
-            if (request.longest.count() > 0) end = std::min(end, start + request.longest);
+            if (request.timeout.count() > 0) end = std::min(end, start + request.timeout);
             const auto left = std::chrono::ceil<std::chrono::milliseconds>(end - SteadyClock::now());
             if (left.count() <= 0) return "the server is too slow";
             curl_multi_poll(multi.get(), nullptr, 0, static_cast<int>(left.count()), nullptr);
@@ -120,7 +120,7 @@ private:
     {
         self->lastByte = SteadyClock::now();
         self->headBytes += count;
-        if (self->headBytes > self->request.longestHead) {
+        if (self->headBytes > self->request.maxHeadBytes) {
             self->refusal = "the response header is too long";
             return 0;
         }
@@ -219,7 +219,7 @@ engine::Routine FetchText(std::string address, size_t most, WebText& answer)
     WebRequest request;
     request.address = std::move(address);
     request.longestBody = static_cast<int64_t>(most);
-    request.longest = WebText::longest;
+    request.timeout = WebText::longest;
     std::string text, problem;
     request.onBody = [&](std::string_view bytes) {
         text += bytes;
@@ -243,7 +243,7 @@ std::string FetchSize(const WebRequest& request, int64_t& bytes)
 {
     int64_t length = 0;
     WebRequest headOnly = request;
-    headOnly.longestHead = 4096;
+    headOnly.maxHeadBytes = 4096;
     headOnly.onHead = [&](const WebHead& head) {
         length = head.length;
         return head.status >= 400; // continuing reports the failure

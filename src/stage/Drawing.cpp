@@ -110,11 +110,11 @@ struct Drawing::Batch {
 
 Drawing::Drawing(const engine::Resources& resources)
     : resources(resources), viewBuffer(context, GlKind::Buffer), placeBuffer(context, GlKind::Buffer),
-      vertices(context, GlKind::VertexArray), vertexBuffer(context, GlKind::Buffer),
+      vertexArray(context, GlKind::VertexArray), vertexBuffer(context, GlKind::Buffer),
       triangleBuffer(context, GlKind::Buffer), white(engine::Picture(1, 1))
 {
     std::memset(white.Edit().Pixel(0, 0), 255, 4);
-    glBindVertexArray(vertices.Id());
+    glBindVertexArray(vertexArray.Id());
     glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer.Id());
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, triangleBuffer.Id());
     DescribeVertices();
@@ -168,7 +168,7 @@ void Drawing::DrawInto(const Texture* texture)
             target->framebuffer = {context, GlKind::Framebuffer};
             target->depth = {context, GlKind::Renderbuffer};
             glBindFramebuffer(GL_FRAMEBUFFER, target->framebuffer.Id());
-            glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, target->uploaded.Id(), 0);
+            glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, target->object.Id(), 0);
             glBindRenderbuffer(GL_RENDERBUFFER, target->depth.Id());
             glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, targetWidth, targetHeight);
             glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, target->depth.Id());
@@ -335,7 +335,7 @@ std::vector<Drawing::Batch> Drawing::Upload(const DrawList& list, std::span<cons
     // Things without transforms need a valid range bound as well: the one of the last frame may lie beyond this
     // buffer.
     glBindBufferRange(GL_UNIFORM_BUFFER, kPlaces, placeBuffer.Id(), 0, kMaxPlaces * sizeof(Rows));
-    glBindVertexArray(vertices.Id());
+    glBindVertexArray(vertexArray.Id());
     Fill<Vertex>(GL_ARRAY_BUFFER, vertexBuffer, list.vertices, GL_STREAM_DRAW);
     Fill<uint32_t>(GL_ELEMENT_ARRAY_BUFFER, triangleBuffer, triangles, GL_STREAM_DRAW);
     return batches;
@@ -357,7 +357,7 @@ void Drawing::DrawBatch(const Batch& batch)
         glDrawElementsInstanced(GL_TRIANGLES, GLsizei(mesh->triangles.size()), GL_UNSIGNED_INT, nullptr,
                                 GLsizei(batch.count));
     } else {
-        glBindVertexArray(vertices.Id());
+        glBindVertexArray(vertexArray.Id());
         glDrawElements(GL_TRIANGLES, GLsizei(batch.count), GL_UNSIGNED_INT,
                        reinterpret_cast<const void*>(batch.offset));
     }
@@ -390,13 +390,13 @@ void Drawing::BindTextures(const Shader& shader, const Material& material)
 
 void Drawing::Bind(const Mesh& mesh)
 {
-    const bool isNew = !mesh.array.Belongs(context);
+    const bool isNew = !mesh.vertexArray.Belongs(context);
     if (isNew) {
-        mesh.array = {context, GlKind::VertexArray};
+        mesh.vertexArray = {context, GlKind::VertexArray};
         mesh.vertexBuffer = {context, GlKind::Buffer};
         mesh.triangleBuffer = {context, GlKind::Buffer};
     }
-    glBindVertexArray(mesh.array.Id());
+    glBindVertexArray(mesh.vertexArray.Id());
     if (isNew) Fill<uint32_t>(GL_ELEMENT_ARRAY_BUFFER, mesh.triangleBuffer, mesh.triangles, GL_STATIC_DRAW);
     if (isNew || !mesh.isUploaded) Fill<Vertex>(GL_ARRAY_BUFFER, mesh.vertexBuffer, mesh.vertices, GL_STATIC_DRAW);
     if (isNew) DescribeVertices();
@@ -405,9 +405,9 @@ void Drawing::Bind(const Mesh& mesh)
 
 void Drawing::Bind(const Texture& texture)
 {
-    const bool isNew = !texture.uploaded.Belongs(context);
-    if (isNew) texture.uploaded = {context, GlKind::Texture};
-    glBindTexture(GL_TEXTURE_2D, texture.uploaded.Id());
+    const bool isNew = !texture.object.Belongs(context);
+    if (isNew) texture.object = {context, GlKind::Texture};
+    glBindTexture(GL_TEXTURE_2D, texture.object.Id());
     if (!isNew && texture.isUploaded) return;
 
     const auto [pixelWidth, pixelHeight] = texture.Size();

@@ -95,7 +95,7 @@ private:
     /// By name and whether the shader discards transparent pixels; null for shaders that failed to load.
     std::map<std::pair<std::string, bool>, std::unique_ptr<Shader>> shaders;
     GlObject viewBuffer, placeBuffer;
-    GlObject vertices, vertexBuffer, triangleBuffer; ///< for triangles that belong to no mesh
+    GlObject vertexArray, vertexBuffer, triangleBuffer; ///< for triangles that belong to no mesh
     Texture white;
     const Texture* target = nullptr; ///< the texture to draw into; null for the frame
     Rect part = kWhole;              ///< the part of the frame or texture that drawing is limited to

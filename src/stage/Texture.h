@@ -43,7 +43,7 @@ private:
     engine::Picture picture{0, 0};
     const std::pair<int, int> targetSize;
     mutable bool isUploaded = false;
-    mutable GlObject uploaded;
+    mutable GlObject object;
     mutable GlObject framebuffer, depth; ///< only used by render targets
 };
 

@@ -94,7 +94,7 @@ bool Window::Create(const std::string& title, int width, int height)
 {
     SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");         // otherwise the back key closes the game
     SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1"); // without a display, a window never gets the focus
-    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");               // no emulation of one by the other
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");               // touches and mouse events never imitate each other
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     if (!InitQuietly()) return false;
     // Without a display, SDL falls back to an invisible window. Only accept that if it was asked for.

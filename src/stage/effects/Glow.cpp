@@ -80,7 +80,7 @@ void GlowObject::OnFrame()
 {
     const float part = std::clamp(float(GetEngine().clock.FrameTime()) * LerpFactor, 0.0f, 1.0f);
     const auto mix = [&](float from, float to) {
-        constexpr float kUnseen = 0.002f; // otherwise it would never quite arrive
+        constexpr float kUnseen = 0.002f; // otherwise the colour would never quite reach its target
         return std::abs(to - from) < kUnseen ? to : std::lerp(from, to, part);
     };
     engine::Colour& now = currentColor;

@@ -76,7 +76,8 @@ void Particles::OnLateFrame()
     std::erase_if(particles, [](const Particle& particle) { return !(particle.age < particle.life); });
 
     if (!isPlaying) return;
-    if (std::exchange(isNew, false)) { // not in Play: objects from a pool are only moved to their place after that
+    // The round begins here and not in Play, because objects from a pool are moved into position only after that call.
+    if (std::exchange(isNew, false)) {
         time = due = 0;
         return Emit(burst);
     }

@@ -37,7 +37,7 @@ std::vector<SceneObject*> FindUsable(const SceneObject& top)
 }
 
 /// Returns the rectangle of an object on its canvas, with y downward.
-Rect PlaceOf(const SceneObject& object)
+Rect RectOf(const SceneObject& object)
 {
     const auto* widget = object.GetComponent<Widget>();
     const Rect area = widget ? widget->Area() : Rect{};
@@ -136,16 +136,16 @@ size_t ButtonMenu::Next(const std::vector<SceneObject*>& usable, Step step) cons
 
     if (Canvas* canvas = Canvas::Of(Object())) canvas->Arrange(); // new items have no place yet
     const Vector2 direction = step.across != 0 ? Vector2{float(step.across), 0} : Vector2{0, float(step.down)};
-    const Rect from = PlaceOf(AreaOf(*usable[chosen]));
+    const Rect from = RectOf(FocusAreaOf(*usable[chosen]));
     const Vector2 reach{std::abs(direction.x) * kFar, std::abs(direction.y) * kFar};
     const Rect line{from.from - reach, from.to + reach};
 
     size_t next = (chosen + usable.size() + size_t(step.across + step.down)) % usable.size();
-    const float toNext = PlaceOf(AreaOf(*usable[next])).At(kMiddle).x - from.At(kMiddle).x;
+    const float toNext = RectOf(FocusAreaOf(*usable[next])).At(kMiddle).x - from.At(kMiddle).x;
     const bool beginsRow = toNext * direction.x < -1; // the next item in the tree begins a new row
     float least = std::numeric_limits<float>::infinity();
     for (size_t i = 0; i < usable.size(); ++i) {
-        const Rect to = PlaceOf(AreaOf(*usable[i]));
+        const Rect to = RectOf(FocusAreaOf(*usable[i]));
         const Vector2 off = to.At(kMiddle) - from.At(kMiddle);
         const float ahead = off.x * direction.x + off.y * direction.y,
                     aside = std::abs(off.x * direction.y) + std::abs(off.y * direction.x);
@@ -159,7 +159,7 @@ size_t ButtonMenu::Next(const std::vector<SceneObject*>& usable, Step step) cons
     return next;
 }
 
-SceneObject& ButtonMenu::AreaOf(SceneObject& item) const
+SceneObject& ButtonMenu::FocusAreaOf(SceneObject& item) const
 {
     SceneObject* area = &item;
     for (SceneObject* at = area; at && at != &Object(); at = at->Parent())
@@ -184,7 +184,7 @@ void ButtonMenu::ShowFrame(SceneObject* item)
     }
     frame->SetActive(true);
     if (Canvas* canvas = Canvas::Of(Object())) canvas->Arrange(); // a new item has no place yet
-    const SceneObject& around = AreaOf(*item);
+    const SceneObject& around = FocusAreaOf(*item);
     const auto* widget = around.GetComponent<Widget>();
     const Rect area = widget ? widget->Area() : Rect{};
     const Vector2 middle = area.At({0.5f, 0.5f});

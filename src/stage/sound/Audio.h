@@ -68,6 +68,7 @@ private:
     void OnDraw() override;
     void Fade(std::string_view group, float level, float seconds);
     void Advance(Voice& voice, double seconds) const;
+    /// Plays all sounds on a device from now on. Returns false, after logging an error, if that isn't possible.
     bool Use(void* newDevice, const int* attributes);
     /// Gives a voice an OpenAL source, if it has none yet, and updates its volume, pitch and position.
     void MakeAudible(Voice& voice);

@@ -92,7 +92,7 @@ void CmWaitView::OnFrame()
         Handle(message);
     }
     if (!UIPanel) return; // closed by the message
-    FollowReasons();
+    UpdateReasons();
     MarkTouch();
 }
 
@@ -270,7 +270,7 @@ void CmWaitView::AddShowBlock(const std::string& reason, int state)
 
 bool CmWaitView::IsBlock() const { return block != Block::None && !window && mode != Mode::LightTip; }
 
-void CmWaitView::FollowReasons()
+void CmWaitView::UpdateReasons()
 {
     const double now = GetEngine().clock.UnscaledTime();
     waits.Update(now, [this](const Reasons::Reason& reason) {

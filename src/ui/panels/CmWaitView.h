@@ -97,7 +97,7 @@ private:
     void Show(Mode newMode, Block newBlock);
     void SetBlock(Block newBlock);
     void ShowTip(const std::string& text);
-    void FollowReasons();
+    void UpdateReasons();
     void MarkTouch();
 
     struct HandledMessage {
