@@ -69,7 +69,7 @@ void AtlasManager::Clear()
 
 void AtlasManager::AddPackage(const std::string& package, const std::string& assetPackage, const std::string& panel)
 {
-    if (IsLoaded(package) || Load(package, assetPackage)) Count(package, panel);
+    if (IsLoaded(package) || Load(package, assetPackage)) AddHolder(package, panel);
 }
 
 engine::Routine AtlasManager::OnAddPackageAsync(std::string package, std::string assetPackage, std::string panel,
@@ -123,7 +123,7 @@ bool AtlasManager::Load(const std::string& package, const std::string& assetPack
     return false;
 }
 
-void AtlasManager::Count(const std::string& package, const std::string& panel)
+void AtlasManager::AddHolder(const std::string& package, const std::string& panel)
 {
     int& count = packages[package][panel];
     if (count > 0 && panel == kOwn) return;
@@ -176,10 +176,10 @@ void AtlasManager::LoadSceneAtlas(SceneAtlas set, float start, float end, int no
 {
     atalsLoaded = false;
     ++setsBegun;
-    const bool isLoaded = set >= SceneAtlas::EnterLoginLoad && set <= SceneAtlas::EnterBattleLoad;
+    const bool isLoadSet = set >= SceneAtlas::EnterLoginLoad && set <= SceneAtlas::EnterBattleLoad;
     if (set == SceneAtlas::EnterBattleLoad && MatchDataManager())
         sets[set].merge(MatchDataManager()->GetBattleHeadAtlas(playerHeads));
-    StartRoutine(LoadSet(isLoaded ? sets[set] : Atlases(), start, end, noticeProgressType));
+    StartRoutine(LoadSet(isLoadSet ? sets[set] : Atlases(), start, end, noticeProgressType));
 }
 
 engine::Routine AtlasManager::LoadSet(Atlases set, float start, float end, int noticeProgressType)
@@ -187,7 +187,7 @@ engine::Routine AtlasManager::LoadSet(Atlases set, float start, float end, int n
     const auto report = [this, noticeProgressType](float progress) {
         if (onProgress) onProgress(noticeProgressType, progress);
     };
-    const float each = (end - 2 - start) / float(std::max<size_t>(set.size(), 1));
+    const float each = (end - 2 - start) / float(std::max<size_t>(set.size(), 1)); // the last 2 % follow at the end
     const int number = setsBegun;
     float progress = start;
     for (const auto& [package, assetPackage] : set) {

@@ -13,9 +13,9 @@
 
 namespace drevan {
 
-/// Loads UI packages and unloads them when nobody needs them any more. It knows which panels use each package; those
-/// that a whole scene needs are held by the manager itself. An asset package is unloaded with the last of its UI
-/// packages.
+/// Loads UI packages, keeps track of the panels that use each one, and unloads it when the last of them has closed.
+/// The manager itself counts as a user of the packages that a whole scene needs. An asset package is unloaded with the
+/// last of its UI packages.
 class AtlasManager : public Manager {
 public:
     /// Sets of UI packages. When a scene begins, one of the "Load" sets is loaded, and "Del" sets are unloaded.
@@ -55,8 +55,8 @@ public:
     /// Adds several packages over several frames, and then calls the script function
     /// "Game.PanelAddPackageAsyncCallBack" with the panel.
     void AddPackageAsync(std::vector<std::string> names, Atlases assetPackages, std::string panel);
-    /// Called when a panel no longer needs a package, however often it has added it. With `isPanelRemove`, for a panel
-    /// that closes, packages of the set Stay are kept.
+    /// Releases a package that a panel no longer needs, however often the panel has added it. `isPanelRemove` says that
+    /// the panel is closing; packages of the set Stay are then kept.
     void RemoveAltalsPackage(const std::string& package, const std::string& assetPackage, const std::string& panel,
                              bool isPanelRemove = true);
 
@@ -64,16 +64,16 @@ public:
     void LoadSceneAtlas(SceneAtlas set, float start, float end, int noticeProgressType = 1);
     void UnLoadAtlas(SceneAtlas set);
     bool AtalsLoaded() const { return atalsLoaded; }
-    /// Reports the progress of loading. Type 1 is for the screen at the program's start, others for that between
-    /// scenes.
+    /// Reports the progress of loading. Type 1 is for the start-up screen, all others are for the loading screen
+    /// between scenes.
     std::function<void(int noticeProgressType, float progress)> onProgress;
 
-    // The set Stay has more packages around the end of a match
+    // Around the end of a match, the set Stay also contains the packages of the set BattleFinishStay
     void AddBattleFinishStayToStay();
     void RemoveBattleFinishStayToStay();
 
     const Packages& GetPackages() const { return packages; }
-    /// The UI packages from each asset package, by the file name of the latter.
+    /// Returns the loaded UI packages of each asset package, by the asset package's file name.
     const Packages& AssetBundles() const { return assetBundles; }
 
 protected:
@@ -81,15 +81,15 @@ protected:
     void OnDestroy() override { inst = nullptr; }
 
 private:
-    /// A panel that waits for an asset package.
+    /// A panel that waits for its UI package while the asset package `file` is being opened.
     struct Waiting {
         std::string package, panel, file;
-        bool isOver = false; ///< the package has come, or the panel no longer needs it
+        bool isOver = false; ///< the file has been opened, or the panel no longer needs the package
     };
 
     bool IsLoaded(const std::string& package);
     bool Load(const std::string& package, const std::string& assetPackage);
-    void Count(const std::string& package, const std::string& panel);
+    void AddHolder(const std::string& package, const std::string& panel);
     void UnloadIfUnused(const std::string& file);
     engine::Routine AddAll(std::vector<std::string> names, Atlases assetPackages, std::string panel);
     engine::Routine LoadSet(Atlases set, float start, float end, int noticeProgressType);

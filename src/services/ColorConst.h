@@ -7,8 +7,8 @@
 
 namespace drevan {
 
-/// The named colours of the screens. For use in texts, all but LightBlack are also there as "rrggbb", with an X at the
-/// end of the name. The scripts may change them.
+/// The named colours of the screens. All except LightBlack also exist as texts of the form "rrggbb", whose names end
+/// with an X. Scripts may change them.
 struct ColorConst {
 #define DREVAN_COLOURS(COLOUR)                                                                                         \
     COLOUR(WhiteDim, 989898)                                                                                           \

@@ -8,7 +8,7 @@ namespace drevan {
 struct MatchContent;
 
 /// Holds the data of the current or next match. The scripts hand over both teams here and read the results after the
-/// match. A function that needs a match, team or player that doesn't exist only logs this.
+/// match. If the match, team or player that a function needs doesn't exist, the function only logs that.
 class MatchDataManager : public Manager {
 public:
     MatchDataManager();
@@ -29,7 +29,7 @@ public:
     void InitMatchTeamData(const script::Table& myTeam, const script::Table& otherTeam);
     void InitMatchData();
     void UnloadData();
-    /// Resets everything but the user's team, which gets side 0 and is again as it was handed over.
+    /// Resets everything except the user's team, which moves to side 0 and returns to its state from before the match.
     void ResetMatchData();
     void ResetDefaultTeamData();
 

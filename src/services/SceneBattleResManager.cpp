@@ -32,7 +32,7 @@ engine::Routine SceneBattleResManager::LoadRes(float start, float end, std::func
         co_await LoadTemplate(name, SceneBattlePath);
         advance();
     }
-    if (setting.BgMusicMode) advance();
+    if (setting.BgMusicMode) advance(); // the music counts as a step, although nothing is loaded for it here
     if (isGuide) {
         advance();
         co_await LoadTemplate(Canvas_GuideName, SceneFirstMatchPath);

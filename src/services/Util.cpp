@@ -1,7 +1,5 @@
 #include "services/Util.h"
 
-#include "stage/Camera.h"
-
 #include "data/AppConst.h"
 #include "data/ConfigMgr.h"
 #include "data/GameDefines.h"
@@ -19,6 +17,7 @@
 #include "script/State.h"
 #include "script/Value.h"
 #include "services/LoadingTexts.h"
+#include "stage/Camera.h"
 #include "stage/Label.h"
 #include "stage/screen/Slider.h"
 

@@ -38,7 +38,7 @@ struct LoadTiming {
 
 /// Small functions for many parts of the application.
 struct Util {
-    // Folders, each with a "/" at its end. The first three may be asked for on any thread.
+    // Folders, each with a "/" at its end. The first three functions may be called on any thread.
     static std::string DataPath(); ///< all downloaded and extracted files of the game
     static std::string DataPathMain() { return DataPath() + "main/"; }
     static std::string DataPathPlayerModel() { return DataPath() + "playermodel/"; }
@@ -76,7 +76,7 @@ struct Util {
     static std::string RemoveNumber(std::string text);
     static std::string GetSize(float kb); ///< such as "2.00MB"
 
-    // Match time, in ms of the match and as the clock shows it
+    // Conversions between the time of a match in ms and the time that its clock shows
     static std::string FormatMatchTime(uint64_t ms);
     static int GetShowTimesec(uint64_t ms);
     static int GetShowTimemin(uint64_t ms);
@@ -87,7 +87,7 @@ struct Util {
     static engine::SceneObject* Peer(const engine::SceneObject& object, std::string_view path);
     static void ClearChild(const engine::SceneObject& object);
     static void ChangeTransLayer(engine::SceneObject& object, int layer);
-    /// The camera of all screens; a screen without it would cover all panels. Null if the scene has none.
+    /// Returns the camera that draws all panels, or null if the scene has none. A canvas without it covers them.
     static stage::Camera* StageCamera(const engine::Scene& scene);
     /// Adds a component, which replaces all others of its class. Returns null if there is no object.
     template <class T>
@@ -123,7 +123,8 @@ struct Util {
     }
 
     // Loading bars
-    static inline std::array<int, 6> StageValue = {0, 30, 60, 80, 99, 100};
+    static inline std::array<int, 6> StageValue = {0, 30, 60, 80, 99, 100}; ///< limits of the stages, in percent
+    /// Returns the stage (0 to 4) to which a progress in percent belongs.
     static int GetStage(float value);
     /// Advances a loading bar by a frame towards the real progress, and returns the value to show.
     static float SetValue(LoadTiming& info, float realProgress);
@@ -136,7 +137,7 @@ struct Util {
 
     /// Returns the file name of a shirt's picture, with crest and number.
     static std::string GetCombineShirtName(const TeamData& team, const std::string& number, bool isKeeper);
-    /// For each rating (0 to 5) the attributes that count in it, by PlayerStat, and the share of each in percent.
+    /// The attributes that make up each rating (0 to 5), by PlayerStat, with their shares in percent.
     using SixDimensions = std::map<int, std::map<int, int>>;
     static const SixDimensions& GetSixDimensionDic();
     /// Makes a colour of three values from 0 to 255. Anything else gives red.

@@ -117,7 +117,7 @@ void RegisterUtil(script::State& state)
         .Static("Random", &Util::Random)
         .Static("Randomf", &Util::Randomf)
         .Static("ClearMemory", &Util::ClearMemory)
-        .Static("CheckRuntimeFile", [] { return 0; }) // this and the next have something to check only in an editor
+        .Static("CheckRuntimeFile", [] { return 0; }) // this and the next only matter in an editor
         .Static("CheckEnvironment", [] { return true; });
     util.Static("Int", &ToWhole<int>)
         .Static("Long", &ToWhole<int64_t>)

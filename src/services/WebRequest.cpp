@@ -26,6 +26,7 @@ std::string ShownAddress(std::string address)
     return address;
 }
 
+/// Carries out one WebRequest with curl.
 class Transfer {
 public:
     explicit Transfer(const WebRequest& request) : request(request)
@@ -84,7 +85,7 @@ private:
             if (running == 0) return Result();
 
             SteadyClock::time_point end = lastByte + request.patience;
-            if (request.longest.count() > 0) end = std::min(end, start + request.longest);
+            if (request.timeout.count() > 0) end = std::min(end, start + request.timeout);
             const auto left = std::chrono::ceil<std::chrono::milliseconds>(end - SteadyClock::now());
             if (left.count() <= 0) return "the server is too slow";
             curl_multi_poll(multi.get(), nullptr, 0, static_cast<int>(left.count()), nullptr);
@@ -113,13 +114,13 @@ private:
         return CURL_PREREQFUNC_ABORT;
     }
 
-    /// Called for each line of a head. There may be several heads, since a redirection has one, too. An empty line ends
-    /// each. Some lines may come after the body.
+    /// Called for each header line. There may be several heads, since a redirection has one, too; an empty line ends
+    /// each of them. The body may be followed by more header lines.
     static size_t OnHeadLine(const char* bytes, size_t, size_t count, Transfer* self)
     {
         self->lastByte = SteadyClock::now();
         self->headBytes += count;
-        if (self->headBytes > self->request.longestHead) {
+        if (self->headBytes > self->request.maxHeadBytes) {
             self->refusal = "the response header is too long";
             return 0;
         }
@@ -132,8 +133,8 @@ private:
         WebHead head;
         long status = 0;
         curl_easy_getinfo(easy.get(), CURLINFO_RESPONSE_CODE, &status);
-        const bool another = status < 200 || (status >= 300 && status < 400 && !HeadLine("Location").empty());
-        if (another) {
+        const bool anotherFollows = status < 200 || (status >= 300 && status < 400 && !HeadLine("Location").empty());
+        if (anotherFollows) {
             headBytes = 0;
             return true;
         }
@@ -180,13 +181,13 @@ private:
     SteadyClock::time_point lastByte = start;
     size_t headBytes = 0;
     int64_t bodyBytes = 0;
-    bool inBody = false;
-    bool enough = false;
-    std::string refusal;
+    bool inBody = false; ///< the last head is complete
+    bool enough = false; ///< `onHead` doesn't want the body
+    std::string refusal; ///< why a callback has stopped the transfer; empty if none has
 };
 
 /// Carries out a request on a thread of its own, over several frames.
-engine::Routine FetchAside(WebRequest& request, std::string& problem)
+engine::Routine FetchInBackground(WebRequest& request, std::string& problem)
 {
     std::atomic<bool> isOver = false;
     const std::jthread transfer([&](const std::stop_token& stop) {
@@ -218,13 +219,13 @@ engine::Routine FetchText(std::string address, size_t most, WebText& answer)
     WebRequest request;
     request.address = std::move(address);
     request.longestBody = static_cast<int64_t>(most);
-    request.longest = WebText::longest;
+    request.timeout = WebText::longest;
     std::string text, problem;
     request.onBody = [&](std::string_view bytes) {
         text += bytes;
         return true;
     };
-    co_await FetchAside(request, problem);
+    co_await FetchInBackground(request, problem);
     answer = {problem.empty() ? std::move(text) : "", std::move(problem)};
 }
 
@@ -234,7 +235,7 @@ engine::Routine FetchFile(std::string address, std::string file, std::string& pr
     WebRequest request;
     request.address = std::move(address);
     request.onBody = [&](std::string_view bytes) { return writer.Write(bytes); };
-    co_await FetchAside(request, problem);
+    co_await FetchInBackground(request, problem);
     if (problem.empty() && !writer.Finish()) problem = "the file can't be written";
 }
 
@@ -242,7 +243,7 @@ std::string FetchSize(const WebRequest& request, int64_t& bytes)
 {
     int64_t length = 0;
     WebRequest headOnly = request;
-    headOnly.longestHead = 4096;
+    headOnly.maxHeadBytes = 4096;
     headOnly.onHead = [&](const WebHead& head) {
         length = head.length;
         return head.status >= 400; // continuing reports the failure

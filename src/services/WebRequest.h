@@ -17,10 +17,10 @@ struct WebHead {
     static constexpr int kRangeNotSatisfiable = 416;
 
     int status = 0;
-    int64_t length = -1;    ///< size of the body; -1 if the server doesn't tell
+    int64_t length = -1;    ///< size of the body; -1 if the server doesn't say
     int64_t firstByte = -1; ///< where the body begins in the file, if only a part was requested
     int64_t total = -1;     ///< size of the whole file, if only a part was requested
-    std::string tag;        ///< ETag, which changes with the file; empty if the server doesn't tell
+    std::string tag;        ///< ETag, which changes with the file; empty if the server doesn't say
 };
 
 /// A request for a file on a web server. The connection has to be encrypted, and the server needs a valid certificate.
@@ -33,9 +33,9 @@ struct WebRequest {
     int64_t firstByte = 0;                     ///< if above 0, the file is requested only from this byte on
     std::string tag;                           ///< if set, the whole file is sent when its ETag has changed
     std::chrono::milliseconds patience{30000}; ///< how long the server may send nothing
-    std::chrono::milliseconds longest{0};      ///< how long the whole request may take; 0 for no limit
-    size_t longestHead = 1 << 18;              ///< in bytes
-    int64_t longestBody = INT64_MAX;
+    std::chrono::milliseconds timeout{0};      ///< how long the whole request may take; 0 for no limit
+    size_t maxHeadBytes = 1 << 18;
+    int64_t longestBody = INT64_MAX; ///< in bytes
     std::stop_token stop;
 
     std::function<bool(const WebHead&)> onHead;   ///< returns false if the body isn't needed
@@ -61,7 +61,7 @@ engine::Routine FetchText(std::string address, size_t most, WebText& answer);
 /// Fetches a file over several frames. The file appears only once it is complete; `problem` is empty then.
 engine::Routine FetchFile(std::string address, std::string file, std::string& problem);
 
-/// Asks a web or FTP server for the size of a file, which is 0 if the server doesn't tell. Returns what went wrong;
+/// Asks a web or FTP server for the size of a file, which is 0 if the server doesn't say. Returns what went wrong;
 /// empty if nothing did.
 std::string FetchSize(const WebRequest& request, int64_t& bytes);
 

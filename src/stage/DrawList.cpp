@@ -62,8 +62,8 @@ Rect DrawList::AreaOf(std::span<const Vertex> shape) const
 
 uint32_t DrawList::LayerFor(const Material& material, const Rect& area)
 {
-    constexpr size_t kMaxLooked = 40;
-    const size_t last = layers.size() > kMaxLooked ? layers.size() - kMaxLooked : 0;
+    constexpr size_t kMaxSearched = 40; // layers, so that a large screen stays fast
+    const size_t last = layers.size() > kMaxSearched ? layers.size() - kMaxSearched : 0;
     for (size_t i = layers.size(); i-- > last;) {
         if (layers[i].material == &material) {
             layers[i].area = Around(layers[i].area, area);
@@ -104,7 +104,7 @@ void DrawList::AddClipped(std::span<const Vertex> shape, std::span<const uint32_
             polygon.push_back({vertex, p.x, p.y});
         }
         for (int edge = 0; edge < 4; ++edge) {
-            const auto inside = [&](const Point& p) {
+            const auto inside = [&](const Point& p) { // distance from the edge; negative outside
                 return edge == 0   ? p.x - shown.from.x
                        : edge == 1 ? shown.to.x - p.x
                        : edge == 2 ? p.y - shown.from.y

@@ -83,6 +83,7 @@ void Apply(const ShaderState& state)
 
 } // namespace
 
+/// An item of a draw list, with everything that determines its place in the drawing order.
 struct Drawing::Thing {
     const DrawList::Item* item;
     const Shader* shader;
@@ -99,6 +100,7 @@ struct Drawing::Thing {
     }
 };
 
+/// Things that are drawn with one call.
 struct Drawing::Batch {
     const Thing* first;
     uint32_t count; ///< number of instances or, without a mesh, of vertex indices
@@ -108,11 +110,11 @@ struct Drawing::Batch {
 
 Drawing::Drawing(const engine::Resources& resources)
     : resources(resources), viewBuffer(context, GlKind::Buffer), placeBuffer(context, GlKind::Buffer),
-      vertices(context, GlKind::VertexArray), vertexBuffer(context, GlKind::Buffer),
+      vertexArray(context, GlKind::VertexArray), vertexBuffer(context, GlKind::Buffer),
       triangleBuffer(context, GlKind::Buffer), white(engine::Picture(1, 1))
 {
     std::memset(white.Edit().Pixel(0, 0), 255, 4);
-    glBindVertexArray(vertices.Id());
+    glBindVertexArray(vertexArray.Id());
     glBindBuffer(GL_ARRAY_BUFFER, vertexBuffer.Id());
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, triangleBuffer.Id());
     DescribeVertices();
@@ -120,17 +122,17 @@ Drawing::Drawing(const engine::Resources& resources)
 
 Drawing::~Drawing() = default;
 
-int Drawing::MostSamples(int wanted)
+int Drawing::SupportedSamples(int wanted)
 {
     GLint most = 0;
     glGetIntegerv(GL_MAX_SAMPLES, &most);
     return wanted < 2 ? 0 : std::min(wanted, most);
 }
 
-Drawing::Frame Drawing::MakeFrame(std::pair<int, int> size, int frameSamples) const
+Drawing::Framebuffer Drawing::MakeFramebuffer(std::pair<int, int> size, int frameSamples) const
 {
-    Frame made{{context, GlKind::Frame}, {context, GlKind::RenderBuffer}, {context, GlKind::RenderBuffer}};
-    glBindFramebuffer(GL_FRAMEBUFFER, made.frame.Id());
+    Framebuffer made{{context, GlKind::Framebuffer}, {context, GlKind::Renderbuffer}, {context, GlKind::Renderbuffer}};
+    glBindFramebuffer(GL_FRAMEBUFFER, made.object.Id());
     const auto attach = [&](const GlObject& buffer, GLenum format, GLenum attachment) {
         glBindRenderbuffer(GL_RENDERBUFFER, buffer.Id());
         glRenderbufferStorageMultisample(GL_RENDERBUFFER, frameSamples, format, size.first, size.second);
@@ -145,13 +147,13 @@ void Drawing::Begin(int newWidth, int newHeight, int newSamples)
 {
     context->DeleteUnused();
     drawCalls = 0;
-    newSamples = MostSamples(newSamples);
+    newSamples = SupportedSamples(newSamples);
     if (newWidth != width || newHeight != height || newSamples != samples) {
         width = newWidth;
         height = newHeight;
         samples = newSamples;
-        resolved = samples ? MakeFrame({width, height}, 0) : Frame();
-        drawn = MakeFrame({width, height}, samples);
+        resolved = samples ? MakeFramebuffer({width, height}, 0) : Framebuffer();
+        drawn = MakeFramebuffer({width, height}, samples);
     }
     DrawInto(nullptr);
 }
@@ -161,19 +163,19 @@ void Drawing::DrawInto(const Texture* texture)
     target = texture;
     if (target) {
         const auto [targetWidth, targetHeight] = target->Size();
-        if (!target->frame.Belongs(context)) {
+        if (!target->framebuffer.Belongs(context)) {
             Bind(*target);
-            target->frame = {context, GlKind::Frame};
-            target->depth = {context, GlKind::RenderBuffer};
-            glBindFramebuffer(GL_FRAMEBUFFER, target->frame.Id());
-            glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, target->uploaded.Id(), 0);
+            target->framebuffer = {context, GlKind::Framebuffer};
+            target->depth = {context, GlKind::Renderbuffer};
+            glBindFramebuffer(GL_FRAMEBUFFER, target->framebuffer.Id());
+            glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, target->object.Id(), 0);
             glBindRenderbuffer(GL_RENDERBUFFER, target->depth.Id());
             glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH24_STENCIL8, targetWidth, targetHeight);
             glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, target->depth.Id());
         }
-        glBindFramebuffer(GL_FRAMEBUFFER, target->frame.Id());
+        glBindFramebuffer(GL_FRAMEBUFFER, target->framebuffer.Id());
     } else {
-        glBindFramebuffer(GL_FRAMEBUFFER, drawn.frame.Id());
+        glBindFramebuffer(GL_FRAMEBUFFER, drawn.object.Id());
     }
     SetViewport(part);
 }
@@ -193,22 +195,25 @@ void Drawing::SetViewport(const Rect& newPart)
 
 void Drawing::UseMultisampling(int frameSamples)
 {
-    frameSamples = MostSamples(frameSamples);
+    frameSamples = SupportedSamples(frameSamples);
     if (!target || frameSamples == 0) return;
     if (multisampled.size != target->Size() || multisampled.samples != frameSamples)
-        multisampled = {MakeFrame(target->Size(), frameSamples), target->Size(), frameSamples};
+        multisampled = {MakeFramebuffer(target->Size(), frameSamples), target->Size(), frameSamples};
     multisampled.isInUse = true;
-    glBindFramebuffer(GL_FRAMEBUFFER, multisampled.frame.frame.Id());
+    glBindFramebuffer(GL_FRAMEBUFFER, multisampled.framebuffer.object.Id());
 }
 
-void Drawing::ResolveSamples() const { Copy(multisampled.frame.frame.Id(), target->frame.Id(), multisampled.size); }
+void Drawing::ResolveSamples() const
+{
+    Copy(multisampled.framebuffer.object.Id(), target->framebuffer.Id(), multisampled.size);
+}
 
 void Drawing::Finish()
 {
     if (!target) return;
     if (std::exchange(multisampled.isInUse, false)) {
         ResolveSamples();
-        glBindFramebuffer(GL_FRAMEBUFFER, target->frame.Id());
+        glBindFramebuffer(GL_FRAMEBUFFER, target->framebuffer.Id());
     }
     if (!target->hasMipmaps) return;
     Bind(*target);
@@ -222,11 +227,11 @@ void Drawing::CopyTo(const Texture& texture)
     SetViewport(kWhole);
     if (multisampled.isInUse) ResolveSamples();
     DrawInto(&texture); // creates its framebuffer if necessary
-    const GLuint from = source ? source->frame.Id() : Resolve();
+    const GLuint from = source ? source->framebuffer.Id() : Resolve();
     const auto [toWidth, toHeight] = texture.Size();
     const auto [fromWidth, fromHeight] = source ? source->Size() : std::pair(width, height);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, texture.frame.Id());
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, texture.framebuffer.Id());
     glBlitFramebuffer(0, source ? 0 : fromHeight, fromWidth, source ? fromHeight : 0, 0, 0, toWidth, toHeight,
                       GL_COLOR_BUFFER_BIT, GL_LINEAR);
     if (texture.hasMipmaps) {
@@ -235,7 +240,7 @@ void Drawing::CopyTo(const Texture& texture)
     }
     part = drawnPart;
     DrawInto(source);
-    if (multisampled.isInUse) glBindFramebuffer(GL_FRAMEBUFFER, multisampled.frame.frame.Id());
+    if (multisampled.isInUse) glBindFramebuffer(GL_FRAMEBUFFER, multisampled.framebuffer.object.Id());
 }
 
 void Drawing::Clear(engine::Colour background)
@@ -261,7 +266,7 @@ void Drawing::Draw(const DrawList& list, const Daylight& daylight, float seconds
         if (!last || thing.shader != last->shader) thing.shader->Use();
         if (!last || thing.state != last->state) Apply(thing.state);
         last = &thing;
-        if (const Material& material = *thing.item->material; material.takesPicture) CopyTo(*material.texture);
+        if (const Material& material = *thing.item->material; material.copiesFrame) CopyTo(*material.texture);
         DrawBatch(batch);
     }
 }
@@ -330,7 +335,7 @@ std::vector<Drawing::Batch> Drawing::Upload(const DrawList& list, std::span<cons
     // Things without transforms need a valid range bound as well: the one of the last frame may lie beyond this
     // buffer.
     glBindBufferRange(GL_UNIFORM_BUFFER, kPlaces, placeBuffer.Id(), 0, kMaxPlaces * sizeof(Rows));
-    glBindVertexArray(vertices.Id());
+    glBindVertexArray(vertexArray.Id());
     Fill<Vertex>(GL_ARRAY_BUFFER, vertexBuffer, list.vertices, GL_STREAM_DRAW);
     Fill<uint32_t>(GL_ELEMENT_ARRAY_BUFFER, triangleBuffer, triangles, GL_STREAM_DRAW);
     return batches;
@@ -352,7 +357,7 @@ void Drawing::DrawBatch(const Batch& batch)
         glDrawElementsInstanced(GL_TRIANGLES, GLsizei(mesh->triangles.size()), GL_UNSIGNED_INT, nullptr,
                                 GLsizei(batch.count));
     } else {
-        glBindVertexArray(vertices.Id());
+        glBindVertexArray(vertexArray.Id());
         glDrawElements(GL_TRIANGLES, GLsizei(batch.count), GL_UNSIGNED_INT,
                        reinterpret_cast<const void*>(batch.offset));
     }
@@ -375,7 +380,7 @@ void Drawing::BindTextures(const Shader& shader, const Material& material)
         return bound;
     };
     for (size_t i = 0; i < shader.samplers.size(); ++i) {
-        const auto named = std::ranges::find(material.textures, shader.samplers[i], &Material::Further::name);
+        const auto named = std::ranges::find(material.textures, shader.samplers[i], &Material::NamedTexture::name);
         glActiveTexture(GLenum(GL_TEXTURE1 + i));
         bind(named == material.textures.end() ? engine::Asset<Texture>() : named->texture);
     }
@@ -385,13 +390,13 @@ void Drawing::BindTextures(const Shader& shader, const Material& material)
 
 void Drawing::Bind(const Mesh& mesh)
 {
-    const bool isNew = !mesh.array.Belongs(context);
+    const bool isNew = !mesh.vertexArray.Belongs(context);
     if (isNew) {
-        mesh.array = {context, GlKind::VertexArray};
+        mesh.vertexArray = {context, GlKind::VertexArray};
         mesh.vertexBuffer = {context, GlKind::Buffer};
         mesh.triangleBuffer = {context, GlKind::Buffer};
     }
-    glBindVertexArray(mesh.array.Id());
+    glBindVertexArray(mesh.vertexArray.Id());
     if (isNew) Fill<uint32_t>(GL_ELEMENT_ARRAY_BUFFER, mesh.triangleBuffer, mesh.triangles, GL_STATIC_DRAW);
     if (isNew || !mesh.isUploaded) Fill<Vertex>(GL_ARRAY_BUFFER, mesh.vertexBuffer, mesh.vertices, GL_STATIC_DRAW);
     if (isNew) DescribeVertices();
@@ -400,9 +405,9 @@ void Drawing::Bind(const Mesh& mesh)
 
 void Drawing::Bind(const Texture& texture)
 {
-    const bool isNew = !texture.uploaded.Belongs(context);
-    if (isNew) texture.uploaded = {context, GlKind::Texture};
-    glBindTexture(GL_TEXTURE_2D, texture.uploaded.Id());
+    const bool isNew = !texture.object.Belongs(context);
+    if (isNew) texture.object = {context, GlKind::Texture};
+    glBindTexture(GL_TEXTURE_2D, texture.object.Id());
     if (!isNew && texture.isUploaded) return;
 
     const auto [pixelWidth, pixelHeight] = texture.Size();
@@ -418,9 +423,9 @@ void Drawing::Bind(const Texture& texture)
 
 unsigned Drawing::Resolve() const
 {
-    if (samples == 0) return drawn.frame.Id();
-    Copy(drawn.frame.Id(), resolved.frame.Id(), {width, height});
-    return resolved.frame.Id();
+    if (samples == 0) return drawn.object.Id();
+    Copy(drawn.object.Id(), resolved.object.Id(), {width, height});
+    return resolved.object.Id();
 }
 
 void Drawing::Show() { Copy(Resolve(), 0, {width, height}); }

@@ -63,14 +63,16 @@ public:
     static constexpr Rect kWhole{{0, 0}, {1, 1}};
 
 private:
-    struct Frame {
-        GlObject frame, colour, depth;
+    /// A framebuffer with the renderbuffers that it draws into.
+    struct Framebuffer {
+        GlObject object, colour, depth;
     };
     struct Thing;
     struct Batch;
 
-    static int MostSamples(int wanted);
-    Frame MakeFrame(std::pair<int, int> size, int frameSamples) const;
+    /// Returns the wanted number of samples or, if the driver supports fewer, its highest number; 0 for no smoothing.
+    static int SupportedSamples(int wanted);
+    Framebuffer MakeFramebuffer(std::pair<int, int> size, int frameSamples) const;
     /// Merges the samples of the frame and returns the framebuffer that it can be read from.
     unsigned Resolve() const;
     /// Merges the samples drawn so far into the current texture.
@@ -93,7 +95,7 @@ private:
     /// By name and whether the shader discards transparent pixels; null for shaders that failed to load.
     std::map<std::pair<std::string, bool>, std::unique_ptr<Shader>> shaders;
     GlObject viewBuffer, placeBuffer;
-    GlObject vertices, vertexBuffer, triangleBuffer; ///< for triangles that belong to no mesh
+    GlObject vertexArray, vertexBuffer, triangleBuffer; ///< for triangles that belong to no mesh
     Texture white;
     const Texture* target = nullptr; ///< the texture to draw into; null for the frame
     Rect part = kWhole;              ///< the part of the frame or texture that drawing is limited to
@@ -101,12 +103,12 @@ private:
     int height = 0;
     int samples = 0;
     int drawCalls = 0;
-    Frame drawn;
-    Frame resolved; ///< the same frame with its samples merged; unused without anti-aliasing
+    Framebuffer drawn;    ///< the frame, with several samples for each pixel if it's smoothed
+    Framebuffer resolved; ///< the same frame with its samples merged; unused without anti-aliasing
     /// The framebuffer with several samples for each pixel that replaces a texture's own between UseMultisampling and
     /// Finish.
     struct Multisampled {
-        Frame frame;
+        Framebuffer framebuffer;
         std::pair<int, int> size;
         int samples = 0;
         bool isInUse = false;

@@ -11,8 +11,8 @@ void GlContext::DeleteUnused()
         case GlKind::Texture: glDeleteTextures(1, &id); break;
         case GlKind::Buffer: glDeleteBuffers(1, &id); break;
         case GlKind::VertexArray: glDeleteVertexArrays(1, &id); break;
-        case GlKind::Frame: glDeleteFramebuffers(1, &id); break;
-        case GlKind::RenderBuffer: glDeleteRenderbuffers(1, &id); break;
+        case GlKind::Framebuffer: glDeleteFramebuffers(1, &id); break;
+        case GlKind::Renderbuffer: glDeleteRenderbuffers(1, &id); break;
         }
     }
     count -= int(unused.size());
@@ -25,8 +25,8 @@ GlObject::GlObject(const std::shared_ptr<GlContext>& context, GlKind kind) : con
     case GlKind::Texture: glGenTextures(1, &id); break;
     case GlKind::Buffer: glGenBuffers(1, &id); break;
     case GlKind::VertexArray: glGenVertexArrays(1, &id); break;
-    case GlKind::Frame: glGenFramebuffers(1, &id); break;
-    case GlKind::RenderBuffer: glGenRenderbuffers(1, &id); break;
+    case GlKind::Framebuffer: glGenFramebuffers(1, &id); break;
+    case GlKind::Renderbuffer: glGenRenderbuffers(1, &id); break;
     }
     ++context->count;
 }

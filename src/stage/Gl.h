@@ -6,7 +6,7 @@
 
 namespace drevan::stage {
 
-enum class GlKind { Texture, Buffer, VertexArray, Frame, RenderBuffer };
+enum class GlKind { Texture, Buffer, VertexArray, Framebuffer, Renderbuffer };
 
 /// Keeps track of the driver objects of one OpenGL context. They can only be deleted while the context is current, so
 /// those that are no longer owned are collected here until DeleteUnused is called.

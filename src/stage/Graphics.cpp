@@ -123,12 +123,12 @@ int Graphics::ObjectCount() const { return drawing ? drawing->ObjectCount() : 0;
 
 void Graphics::ArrangeScreens()
 {
-    ++picture;
+    ++frameNumber;
     if (!std::ranges::is_sorted(canvases, {}, &Canvas::SortKey)) // the sort allocates memory
         std::ranges::stable_sort(canvases, {}, &Canvas::SortKey);
     for (Canvas* canvas : canvases) {
-        const auto [pictureWidth, pictureHeight] = SizeFor(canvas->camera.Get());
-        canvas->Arrange(pictureWidth, pictureHeight, picture);
+        const auto [targetWidth, targetHeight] = SizeFor(canvas->camera.Get());
+        canvas->Arrange(targetWidth, targetHeight, frameNumber);
     }
 }
 
@@ -169,7 +169,7 @@ void Graphics::DrawWorld(const Camera& camera, const Light* light)
     list.quality = engine.quality;
     for (Renderer* renderer : renderers) {
         const engine::SceneObject& object = renderer->Object();
-        if (renderer->lastCanvasPicture == picture || !HasLayer(camera.layers, object.layer)) continue;
+        if (renderer->lastCanvasFrame == frameNumber || !HasLayer(camera.layers, object.layer)) continue;
         list.isInSun = HasLayer(sunlit, object.layer);
         if (camera.onlyTag.empty() || camera.onlyTag == object.tag) renderer->Draw(list);
     }
@@ -183,9 +183,9 @@ void Graphics::DrawWorld(const Camera& camera, const Light* light)
     drawing->SetViewport(Drawing::kWhole);
     drawing->Finish();
 
-    const TakenPicture taken(*drawing, camera.target.Get(), size);
+    const DrawnFrame frame(*drawing, camera.target.Get(), size);
     for (ImageEffect* effect : camera.Object().GetComponents<ImageEffect>())
-        if (effect->IsEnabled()) effect->OnPicture(taken);
+        if (effect->IsEnabled()) effect->OnFrameDrawn(frame);
 }
 
 std::pair<int, int> Graphics::SizeFor(const Camera* camera) const
@@ -195,11 +195,11 @@ std::pair<int, int> Graphics::SizeFor(const Camera* camera) const
 
 void Graphics::DrawScreens(const Camera* camera, const Light* light)
 {
-    const auto [pictureWidth, pictureHeight] = SizeFor(camera);
+    const auto [targetWidth, targetHeight] = SizeFor(camera);
     for (const Canvas* canvas : canvases) {
         if (canvas->camera.Get() != camera || !canvas->IsShown()) continue;
         if (!canvas->StandsInWorld()) drawing->ClearDepth();
-        DrawList list(canvas->GetView(pictureWidth, pictureHeight));
+        DrawList list(canvas->GetView(targetWidth, targetHeight));
         list.quality = engine.quality;
         canvas->Draw(list);
         drawing->Draw(list, DaylightOf(light), float(engine.clock.Time()));

@@ -95,7 +95,7 @@ private:
     std::unique_ptr<Drawing> drawing;
     int width = 1280;
     int height = 720;
-    int64_t picture = 0; ///< number of the current picture
+    int64_t frameNumber = 0; ///< counts all drawn frames, including those for TakePicture
 };
 
 } // namespace drevan::stage

@@ -14,7 +14,7 @@ namespace {
 
 const Material kMaterial("GroundLine");
 
-/// Returns the direction to the left of the way from a to b, along the ground.
+/// Returns the direction to the left of a line from a to b, along the ground.
 Vector3 Side(Vector3 a, Vector3 b) { return Cross(b - a, {0, 1, 0}).Normalized(); }
 
 } // namespace
@@ -33,27 +33,27 @@ std::vector<Vector3> GroundLine::Arc(Vector3 centre, float radius, float from, f
 void GroundLine::Draw(DrawList& list)
 {
     if (list.view.isScreen || points.size() < 2) return;
-    std::vector<Vector3> way;
+    std::vector<Vector3> path;
     for (const Vector3 point : points)
-        way.push_back(Object().transform.ToWorld(point));
-    const bool isClosed = (way.front() - way.back()).Length() < 1e-3f;
+        path.push_back(Object().transform.ToWorld(point));
+    const bool isClosed = (path.front() - path.back()).Length() < 1e-3f;
     float reach = width / 2 + 0.5f; // room for soft edges: far away, a pixel is this wide
     if (isClosed)                   // the pieces of a small ring must not reach across its centre
-        reach = std::min(reach, (way[0] - way[way.size() / 2]).Length() / 2);
+        reach = std::min(reach, (path[0] - path[path.size() / 2]).Length() / 2);
 
     std::vector<Vertex> vertices;
     std::vector<uint32_t> triangles;
-    for (size_t i = 0; i < way.size(); ++i) {
-        const Vector3 before = i > 0 ? way[i - 1] : isClosed ? way[way.size() - 2] : way[0] * 2 - way[1];
-        const Vector3 after = i + 1 < way.size() ? way[i + 1] : isClosed ? way[1] : way[i] * 2 - way[i - 1];
+    for (size_t i = 0; i < path.size(); ++i) {
+        const Vector3 before = i > 0 ? path[i - 1] : isClosed ? path[path.size() - 2] : path[0] * 2 - path[1];
+        const Vector3 after = i + 1 < path.size() ? path[i + 1] : isClosed ? path[1] : path[i] * 2 - path[i - 1];
         // Neighbouring pieces meet on the bisector of their angle. Sharp corners are cut off.
-        const Vector3 side = Side(before, way[i]);
-        const Vector3 half = (side + Side(way[i], after)).Normalized();
+        const Vector3 side = Side(before, path[i]);
+        const Vector3 half = (side + Side(path[i], after)).Normalized();
         const float stretch = 1 / std::max(Dot(side, half), 0.25f);
 
         for (const float across : {-reach, reach}) {
             Vertex& vertex = vertices.emplace_back();
-            vertex.place = way[i] + half * (across * stretch);
+            vertex.place = path[i] + half * (across * stretch);
             vertex.u = across;
             vertex.v = width / 2;
             vertex.colour = ToBytes(colour);
@@ -62,7 +62,7 @@ void GroundLine::Draw(DrawList& list)
         const auto last = uint32_t(i) * 2;
         triangles.insert(triangles.end(), {last - 2, last, last - 1, last - 1, last, last + 1});
     }
-    list.Add(kMaterial, vertices, triangles, way[0]);
+    list.Add(kMaterial, vertices, triangles, path[0]);
 }
 
 } // namespace drevan::stage

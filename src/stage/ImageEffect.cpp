@@ -4,9 +4,9 @@
 
 namespace drevan::stage {
 
-void TakenPicture::CopyTo(const Texture& texture) const { drawing.CopyTo(texture); }
+void DrawnFrame::CopyTo(const Texture& texture) const { drawing.CopyTo(texture); }
 
-void TakenPicture::Cover(const Material& with, const Texture* texture) const
+void DrawnFrame::Cover(const Material& with, const Texture* texture) const
 {
     drawing.DrawInto(texture ? texture : target);
     View view; // x and y from -1 to 1

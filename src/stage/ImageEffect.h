@@ -11,17 +11,17 @@ class Material;
 class Texture;
 
 /// The frame that a camera has just drawn, as an ImageEffect gets it.
-class TakenPicture {
+class DrawnFrame {
 public:
     std::pair<int, int> Size() const { return size; }
-    /// Copies the frame into a render target, scaled to its size.
+    /// Copies the frame into a render target, scaled to the size of the target.
     void CopyTo(const Texture& texture) const;
-    /// Fills a texture or, if `texture` is null, the frame itself with what the material shows.
+    /// Draws the material over the whole of a texture or, if `texture` is null, of the frame itself.
     void Cover(const Material& with, const Texture* texture = nullptr) const;
 
 private:
     friend class Graphics;
-    TakenPicture(Drawing& drawing, const Texture* target, std::pair<int, int> size)
+    DrawnFrame(Drawing& drawing, const Texture* target, std::pair<int, int> size)
         : drawing(drawing), target(target), size(size)
     {
     }
@@ -33,7 +33,7 @@ private:
 /// Changes each frame of the camera on the same object after it has been drawn.
 class ImageEffect : public engine::Component {
 public:
-    virtual void OnPicture(const TakenPicture& picture) = 0;
+    virtual void OnFrameDrawn(const DrawnFrame& frame) = 0;
 };
 
 } // namespace drevan::stage

@@ -44,16 +44,20 @@ public:
     engine::Vector2 textureOffset;
     Blend blend = Blend::OfShader;
     int queue = -1; ///< lower queues are drawn first; -1 for the shader's own queue
-    /// Copies the frame so far into the texture before the surface is drawn. The texture has to be a render target.
-    bool takesPicture = false;
+    /// Copies everything drawn so far into the texture, right before the surface is drawn. The texture has to be a
+    /// render target.
+    bool copiesFrame = false;
 
     /// An additional texture, for the sampler of the same name in the shader.
-    struct Further {
+    struct NamedTexture {
         std::string name;
         engine::Asset<Texture> texture;
-        static void Describe(auto& fields) { fields.Field("name", &Further::name).Field("texture", &Further::texture); }
+        static void Describe(auto& fields)
+        {
+            fields.Field("name", &NamedTexture::name).Field("texture", &NamedTexture::texture);
+        }
     };
-    std::vector<Further> textures;
+    std::vector<NamedTexture> textures;
 
     /// Up to four numbers for the uniform of the same name in the shader, such as a colour. Missing numbers are 0.
     struct Value {

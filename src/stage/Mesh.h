@@ -86,7 +86,7 @@ private:
     mutable Sphere bounds;
     mutable bool isMeasured = false;
     mutable bool isUploaded = false;
-    mutable GlObject array, vertexBuffer, triangleBuffer;
+    mutable GlObject vertexArray, vertexBuffer, triangleBuffer;
 };
 
 } // namespace drevan::stage

@@ -93,8 +93,8 @@ std::unique_ptr<Prefab> Prefab::Read(const engine::AssetFile& source)
 {
     XmlFile file(source);
     if (!file.Root()) return nullptr;
-    SceneObject& shelf = engine::Engine::Current().scene.CreateTemplate(source.name);
-    file.top = &AddObject(shelf, file, file.Root());
+    SceneObject& holder = engine::Engine::Current().scene.CreateTemplate(source.name);
+    file.top = &AddObject(holder, file, file.Root());
     for (const auto& read : file.atEnd)
         read();
     return std::make_unique<Prefab>(*file.top);

@@ -21,7 +21,7 @@ protected:
 private:
     friend class Canvas;
     friend class Graphics;
-    int64_t lastCanvasPicture = 0; ///< number of the last picture in which the component was part of a canvas
+    int64_t lastCanvasFrame = 0; ///< number of the last frame in which the component was part of a canvas
 };
 
 } // namespace drevan::stage

@@ -91,13 +91,13 @@ GLuint Link(const std::string& common, const std::string& source, const std::str
 ShaderState ShaderState::For(const Material& material) const
 {
     ShaderState state = *this;
-    const bool isClear = material.blend >= stage::Blend::Fade;
+    const bool isTranslucent = material.blend >= stage::Blend::Fade;
     if (material.blend != stage::Blend::OfShader) {
         constexpr Blend kBlends[] = {Blend::None,  Blend::None,       Blend::None,
                                      Blend::Alpha, Blend::Multiplied, Blend::Add};
         state.blend = kBlends[int(material.blend)];
-        state.writesDepth = state.readsDepth && !isClear;
-        if (isClear) state.queue = std::max(state.queue, 3000);
+        state.writesDepth = state.readsDepth && !isTranslucent;
+        if (isTranslucent) state.queue = std::max(state.queue, 3000);
     }
     if (material.queue != -1) state.queue = material.queue;
     return state;
@@ -134,12 +134,13 @@ Shader::Shader(unsigned program, const ShaderState& state)
         GLint size = 0;
         GLenum type = 0;
         glGetActiveUniform(program, i, sizeof name, nullptr, &size, &type, name);
-        const GLint place = glGetUniformLocation(program, name);
-        if (type == GL_FLOAT_VEC4 && place >= 0 && place != colour && place != textureAt) own.push_back({name, place});
+        const GLint location = glGetUniformLocation(program, name);
+        if (type == GL_FLOAT_VEC4 && location >= 0 && location != colour && location != textureAt)
+            ownUniforms.push_back({name, location});
         if (type != GL_SAMPLER_2D || std::string_view(name) == "picture") continue;
         samplers.emplace_back(name);
         glUseProgram(program);
-        glUniform1i(place, GLint(samplers.size()));
+        glUniform1i(location, GLint(samplers.size()));
     }
 }
 
@@ -149,12 +150,12 @@ void Shader::Apply(const Material& material) const
     glUniform4f(colour, c.red, c.green, c.blue, c.alpha);
     glUniform4f(textureAt, material.textureScale.x, material.textureScale.y, material.textureOffset.x,
                 material.textureOffset.y);
-    for (const auto& [name, place] : own) {
+    for (const auto& [name, location] : ownUniforms) {
         const auto value = std::ranges::find(material.values, name, &Material::Value::name);
         std::array<float, 4> numbers{};
         if (value != material.values.end())
             std::copy_n(value->is.begin(), std::min(value->is.size(), numbers.size()), numbers.begin());
-        glUniform4fv(place, 1, numbers.data());
+        glUniform4fv(location, 1, numbers.data());
     }
 }
 

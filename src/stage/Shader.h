@@ -46,16 +46,16 @@ public:
 
 private:
     /// A uniform that is specific to this shader.
-    struct Own {
+    struct Uniform {
         std::string name;
-        int place;
+        int location;
     };
     Shader(unsigned program, const ShaderState& state);
 
     const unsigned program;
     const int colour;
     const int textureAt;
-    std::vector<Own> own;
+    std::vector<Uniform> ownUniforms;
 };
 
 } // namespace drevan::stage

@@ -42,15 +42,15 @@ std::string_view TakeWord(std::string_view& text)
 }
 
 /// Splits a text at its colour tags, such as "[color=#ff0000]" and "[/color]".
-class Marked {
+class TaggedText {
 public:
-    Marked(std::string_view text, bool isPlain) : rest(text), isPlain(isPlain) {}
+    TaggedText(std::string_view text, bool isPlain) : rest(text), isPlain(isPlain) {}
 
     /// Gets the next piece of text and its colours. Returns false at the end.
     bool Take(std::string_view& piece, TextLayout::Colours& own)
     {
         while (!rest.empty()) {
-            if (!isPlain && ReadMark()) continue;
+            if (!isPlain && ReadTag()) continue;
             const size_t end = isPlain ? rest.size() : std::min(rest.find('[', 1), rest.size());
             piece = rest.substr(0, end);
             rest.remove_prefix(end);
@@ -61,7 +61,7 @@ public:
     }
 
 private:
-    bool ReadMark()
+    bool ReadTag()
     {
         constexpr std::string_view kStart = "[color=", kEnd = "[/color]";
         if (rest.starts_with(kEnd)) {
@@ -91,9 +91,9 @@ TextLayout::TextLayout(Lettering& lettering, std::string_view text, const Letter
                        bool isPlain)
 {
     rows.emplace_back();
-    Marked marked(text, isPlain);
+    TaggedText tagged(text, isPlain);
     Colours colours;
-    for (std::string_view piece; marked.Take(piece, colours);) {
+    for (std::string_view piece; tagged.Take(piece, colours);) {
         engine::TextFields lines(piece, '\n');
         bool isFirst = true;
         for (std::string_view line; lines.Next(line); isFirst = false) {

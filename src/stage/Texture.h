@@ -43,8 +43,8 @@ private:
     engine::Picture picture{0, 0};
     const std::pair<int, int> targetSize;
     mutable bool isUploaded = false;
-    mutable GlObject uploaded;
-    mutable GlObject frame, depth; ///< only used by render targets
+    mutable GlObject object;
+    mutable GlObject framebuffer, depth; ///< only used by render targets
 };
 
 } // namespace drevan::stage

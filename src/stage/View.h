@@ -9,7 +9,7 @@
 namespace drevan::stage {
 
 struct Ray {
-    engine::Vector3 from, way;
+    engine::Vector3 from, direction;
 };
 
 /// True if `layers` has the bit of the given layer.

@@ -14,7 +14,7 @@ namespace drevan::stage {
 
 namespace {
 
-constexpr Uint32 kParts = SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER;
+constexpr Uint32 kSubsystems = SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER;
 constexpr int kMouse = 0; ///< touch id of the mouse; fingers have higher ones
 
 int FingerId(SDL_FingerID finger) { return 1 + int(finger % 0x7fffffff); }
@@ -33,7 +33,7 @@ bool InitQuietly()
     constexpr const char* kFolder = "XDG_RUNTIME_DIR";
     const bool hasFolder = SDL_getenv(kFolder) != nullptr;
     if (!hasFolder) setenv(kFolder, "/tmp", 0);
-    const bool isGood = SDL_InitSubSystem(kParts) == 0;
+    const bool isGood = SDL_InitSubSystem(kSubsystems) == 0;
     if (!hasFolder) unsetenv(kFolder);
     return isGood;
 }
@@ -68,7 +68,7 @@ const char* NameOf(SDL_Scancode key)
 
 /// Turns text input on while a text field is being edited, and off afterwards. On a phone this opens and closes the
 /// on-screen keyboard.
-void BringKeysForText(engine::Engine& engine)
+void UpdateTextInput(engine::Engine& engine)
 {
     const engine::SceneObject* focus = engine.Get<Pointer>().Selected();
     const auto* field = focus ? focus->GetComponent<TextField>() : nullptr;
@@ -94,7 +94,7 @@ bool Window::Create(const std::string& title, int width, int height)
 {
     SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");         // otherwise the back key closes the game
     SDL_SetHint(SDL_HINT_JOYSTICK_ALLOW_BACKGROUND_EVENTS, "1"); // without a display, a window never gets the focus
-    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");               // no emulation of one by the other
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");               // touches and mouse events never imitate each other
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     if (!InitQuietly()) return false;
     // Without a display, SDL falls back to an invisible window. Only accept that if it was asked for.
@@ -121,7 +121,7 @@ Window::~Window()
         SDL_GL_DeleteContext(context);
     }
     if (window) SDL_DestroyWindow(window);
-    SDL_QuitSubSystem(kParts);
+    SDL_QuitSubSystem(kSubsystems);
 }
 
 void Window::MakeCurrent() { SDL_GL_MakeCurrent(window, context); }
@@ -149,7 +149,7 @@ void Window::ReadInput(engine::Input& input)
     };
 
     if (HasTouchScreen()) input.Press("Touch screen");
-    BringKeysForText(engine);
+    UpdateTextInput(engine);
     for (SDL_Event event; SDL_PollEvent(&event);) {
         switch (event.type) {
         case SDL_QUIT: engine.Quit(); break;

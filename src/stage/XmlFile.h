@@ -97,7 +97,7 @@ protected:
             return false;
         }
         if constexpr (std::same_as<Value, std::string>)
-            if (IsForPeople(name)) read = engine::Engine::Current().Get<UiPackages>().Translate(read);
+            if (IsTranslated(name)) read = engine::Engine::Current().Get<UiPackages>().Translate(read);
         value = std::move(read);
         return true;
     }
@@ -152,7 +152,7 @@ protected:
 
 private:
     /// True for the fields whose texts are translated.
-    static bool IsForPeople(std::string_view name) { return name == "text" || name == "title" || name == "hint"; }
+    static bool IsTranslated(std::string_view name) { return name == "text" || name == "title" || name == "hint"; }
 
     pugi::xml_attribute Find(const char* name)
     {

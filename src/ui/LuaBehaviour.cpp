@@ -28,8 +28,9 @@ void LuaBehaviour::OnDestroy()
     functions = {};
     L_table = {};
     if (auto* scripts = script::ScriptHost::Current()) scripts->CollectSoon();
-    const bool hadMuch = Object().name == "StoryPanel" || Object().name == "HallClubPlanPanel";
-    if (hadMuch) GetEngine().resources.ClearUnused();
+    // These panels leave many assets behind, which are freed at once.
+    const bool wasLarge = Object().name == "StoryPanel" || Object().name == "HallClubPlanPanel";
+    if (wasLarge) GetEngine().resources.ClearUnused();
 }
 
 } // namespace drevan

@@ -12,7 +12,7 @@ void Notice::Show(double seconds)
 {
     if (!home) home = Object().transform.LocalPosition();
     age = 0;
-    left = seconds;
+    secondsLeft = seconds;
     Object().SetActive(true);
     Place();
 }
@@ -21,18 +21,18 @@ void Notice::OnFrame()
 {
     const double seconds = GetEngine().clock.UnscaledFrameTime();
     age += seconds;
-    left -= seconds;
+    secondsLeft -= seconds;
     Place();
-    if (left < -kMove) Object().SetActive(false);
+    if (secondsLeft < -kMove) Object().SetActive(false);
 }
 
 void Notice::Place()
 {
-    constexpr float kWay = 240;
-    const auto missing = static_cast<float>(1 - std::min(age / kMove, 1.0));
-    Object().transform.SetLocalPosition(*home - engine::Vector3{kWay * missing * missing * missing, 0, 0});
+    constexpr float kDistance = 240;
+    const auto remaining = static_cast<float>(1 - std::min(age / kMove, 1.0));
+    Object().transform.SetLocalPosition(*home - engine::Vector3{kDistance * remaining * remaining * remaining, 0, 0});
     if (auto* widget = Object().GetComponent<stage::Widget>())
-        widget->alpha = std::clamp(static_cast<float>(1 + left / kMove), 0.0f, 1 - missing);
+        widget->alpha = std::clamp(static_cast<float>(1 + secondsLeft / kMove), 0.0f, 1 - remaining);
 }
 
 } // namespace drevan

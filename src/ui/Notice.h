@@ -14,7 +14,7 @@ public:
     /// Shows the notice for the given time; restarts the notice if it is already visible.
     void Show(double seconds);
     /// Fades the notice out now, unless it is fading already.
-    void Hide() { left = std::min(left, 0.0); }
+    void Hide() { secondsLeft = std::min(secondsLeft, 0.0); }
 
 protected:
     void OnFrame() override;
@@ -26,7 +26,7 @@ private:
 
     std::optional<engine::Vector3> home; ///< final position; set by the first Show
     double age = 0;                      ///< seconds since Show
-    double left = 0;                     ///< seconds until the notice fades
+    double secondsLeft = 0;              ///< seconds until the notice fades
 };
 
 } // namespace drevan

@@ -5,7 +5,7 @@ namespace drevan {
 /// Values for the `order` of canvases. A canvas covers those with lower values.
 struct ScreenOrder {
     static constexpr int kSplash = 0;   ///< the splash screen of the start-up
-    static constexpr int kEffects = 10; ///< effects over the whole picture of a match
+    static constexpr int kEffects = 10; ///< effects over the whole view of a match
     static constexpr int kBars = 20;    ///< bars above players' heads
     static constexpr int kMatch = 30;   ///< the match screen
     static constexpr int kGuide = 40;

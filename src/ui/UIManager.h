@@ -13,7 +13,8 @@ namespace drevan {
 class CmWaitView;
 enum class MatchEndType;
 
-/// Functions of the application that panels need, but can't include.
+/// Functions of the application layer, which panels need but can't include. The channel is the store through which the
+/// game is sold; it also holds the users' accounts.
 struct PanelHooks {
     std::function<void()> reLogin = [] {};    ///< returns to the login
     std::function<void()> logOut = [] {};     ///< logs out of the channel

@@ -10,7 +10,7 @@
 
 using namespace drevan;
 
-TEST(Util, WritesTimesAndSizes)
+TEST(Util, FormatsTimesAndSizes)
 {
     ASSERT_EQ(GameDefines::kMatchTimeSpeed, 24);
     const std::pair<uint64_t, const char*> times[] = {

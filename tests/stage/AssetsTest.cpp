@@ -28,9 +28,9 @@ TEST(Assets, SurviveDamagedFiles)
 easeIn="0.1"><Key of="scale" at="0 0.1" is="1 1 1, 2 2 2"/></Movement><Sound start="0"/></Track></Timeline>)";
     TestStage stage;
     const engine::LogCapture log;
-    const auto damage = [](const std::string& good, size_t at, int way) {
-        std::string bytes = way == 0 ? good.substr(0, at) : good;
-        if (way > 0) bytes[at] = way == 1 ? '9' : char(bytes[at] ^ 0x84);
+    const auto damage = [](const std::string& good, size_t at, int kind) {
+        std::string bytes = kind == 0 ? good.substr(0, at) : good;
+        if (kind > 0) bytes[at] = kind == 1 ? '9' : char(bytes[at] ^ 0x84);
         return bytes;
     };
     auto& director = stage.engine.scene.Create("Director").AddComponent<Director>();

@@ -21,12 +21,12 @@ using engine::Vector3;
 
 namespace {
 
-/// Tints a picture red.
+/// Tints the frame red.
 struct Tint : ImageEffect {
-    void OnPicture(const TakenPicture& picture) override
+    void OnFrameDrawn(const DrawnFrame& frame) override
     {
-        picture.CopyTo(*copy);
-        picture.Cover(*material);
+        frame.CopyTo(*copy);
+        frame.Cover(*material);
     }
     const Asset<Texture> copy = Asset<Texture>::Make(32, 32);
     const Asset<Material> material = Asset<Material>::Make("Flat", engine::Colour{1, 0, 0}, copy);
@@ -231,15 +231,15 @@ TEST_F(EffectsTest, ParticlesAppearMoveAndVanish)
     EXPECT_EQ(dust.Count(), 0u);
 }
 
-TEST_F(EffectsTest, RaysMeetTheNearestBox)
+TEST_F(EffectsTest, RaysHitTheNearestBox)
 {
     SceneObject& house = stage.Add<Box>("House", {0, 0, 10}).Object();
     SceneObject& tree = stage.Add<Box>("Tree", {0, 0, 5}).Object();
     house.transform.SetLocalScale({4, 4, 4});
     tree.layer = 3;
     const auto& boxes = stage.engine.Get<Boxes>();
-    const auto hit = [&](Vector3 way, float length = 100, uint32_t layers = ~0u) {
-        const auto found = boxes.Cast({{0, 0.4f, 0}, way}, length, layers);
+    const auto hit = [&](Vector3 direction, float length = 100, uint32_t layers = ~0u) {
+        const auto found = boxes.Cast({{0, 0.4f, 0}, direction}, length, layers);
         return found ? found->box->Object().name + std::to_string(int(found->place.z * 10 + 0.5f)) : "";
     };
     EXPECT_EQ(hit({0, 0, 2}), "Tree45");

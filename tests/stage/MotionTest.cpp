@@ -38,13 +38,13 @@ protected:
 /// Records when it's called.
 struct Note : TimelineClip {
     std::string text;
-    static inline std::string heard;
+    static inline std::string calls;
     static void Describe(auto& fields) { fields.Field("text", &Note::text); }
 
 private:
-    void OnStart(const Moment& now) override { heard += "+" + text + (now.object ? now.object->name : ""); }
+    void OnStart(const Moment& now) override { calls += "+" + text + (now.object ? now.object->name : ""); }
     void OnFrame(const Moment& now) override { lastWeight = now.weight; }
-    void OnStop(const Moment&) override { heard += "-" + text; }
+    void OnStop(const Moment&) override { calls += "-" + text; }
 
 public:
     static inline float lastWeight = 0;
@@ -173,11 +173,11 @@ TEST_F(MotionTest, ClipsAnimateTheNamedFields)
     EXPECT_TRUE(log.Contains("Panel, line 11: the clip bad can't change colour of \"\""));
     auto& animation = *panel.GetComponent<Animation>();
     const SceneObject& text = *panel.Find("Text");
-    std::string heard;
-    animation.onMark = [&](std::string_view clip, std::string_view mark) { heard.append(clip).append(mark); };
+    std::string events;
+    animation.onMark = [&](std::string_view clip, std::string_view mark) { events.append(clip).append(mark); };
 
     EXPECT_FALSE(animation.Play("none"));
-    EXPECT_TRUE(animation.Play("in", 1, 0.1f, [&] { heard += " end"; }));
+    EXPECT_TRUE(animation.Play("in", 1, 0.1f, [&] { events += " end"; }));
     Run(0.1); // during the delay
     EXPECT_TRUE(text.IsActiveSelf());
     Run(0.05); // the clip shows its start
@@ -187,10 +187,10 @@ TEST_F(MotionTest, ClipsAnimateTheNamedFields)
     EXPECT_TRUE(text.IsActiveSelf());
     EXPECT_NEAR(panel.transform.LocalPosition().y, 5, 0.01f);
     EXPECT_NEAR(text.GetComponent<Label>()->colour.red, 0.5f, 0.01f);
-    EXPECT_EQ(heard, "inHalf");
+    EXPECT_EQ(events, "inHalf");
     Run(0.1);
     EXPECT_EQ(panel.transform.LocalPosition().y, 10);
-    EXPECT_EQ(heard, "inHalf end");
+    EXPECT_EQ(events, "inHalf end");
     EXPECT_TRUE(animation.IsPlaying("wait"));
 
     animation.Play("out"); // runs beside "wait", which moves something else
@@ -224,7 +224,7 @@ TEST_F(MotionTest, TimelinesCallClipsWhilePaused)
     Timeline::Track& talk = *timeline->FindTrack("Talk");
     talk.Add<Note>(0.8, 0.2).text = "new";
 
-    Note::heard.clear();
+    Note::calls.clear();
     auto& director = engine.scene.Create("Guide").AddComponent<Director>();
     director.timeline = timeline;
     int ends = 0;
@@ -233,7 +233,7 @@ TEST_F(MotionTest, TimelinesCallClipsWhilePaused)
     director.Play();
     Run(1);
     EXPECT_NEAR(director.Time(), 0.2, 0.01);
-    EXPECT_EQ(Note::heard, "+aBall");
+    EXPECT_EQ(Note::calls, "+aBall");
     EXPECT_NEAR(Note::lastWeight, 0.5f, 0.01f);
     EXPECT_NEAR(object.transform.LocalPosition().x, 2, 0.01f);
 
@@ -242,9 +242,9 @@ TEST_F(MotionTest, TimelinesCallClipsWhilePaused)
     director.speed = 1;
     Run(0.35);
     EXPECT_EQ(object.transform.LocalPosition().x, 5);
-    EXPECT_EQ(Note::heard, "+aBall-a+shortBall-short");
+    EXPECT_EQ(Note::calls, "+aBall-a+shortBall-short");
     Run(0.4);
-    EXPECT_EQ(Note::heard, "+aBall-a+shortBall-short+newBall-new");
+    EXPECT_EQ(Note::calls, "+aBall-a+shortBall-short+newBall-new");
     EXPECT_EQ(ends, 1);
     EXPECT_FALSE(director.IsPlaying());
 }
@@ -259,20 +259,20 @@ TEST_F(MotionTest, FilmsPlayInTurnAndSkipInvalidFiles)
     ASSERT_TRUE(engine::WriteFile(folder.path / "other.mp4", "no film"));
 
     auto& player = object.AddComponent<FilmPlayer>();
-    std::string heard;
-    player.onFilmEnd = [&] { heard += "."; };
-    player.onEnd = [&] { heard += "!"; };
+    std::string events;
+    player.onFilmEnd = [&] { events += "."; };
+    player.onEnd = [&] { events += "!"; };
     const engine::LogCapture log;
     player.films = {folder.path / "film.mp4", folder.path / "other.mp4", folder.path / "film.mp4"};
     player.Play();
     EXPECT_TRUE(object.Find("Show(Clone)"));
     Run(0.6);
-    EXPECT_EQ(heard, ".");
+    EXPECT_EQ(events, ".");
     EXPECT_TRUE(log.Contains("other.mp4 isn't an asset package"));
     Run(0.1);
-    EXPECT_EQ(heard, "..");
+    EXPECT_EQ(events, "..");
     Run(0.6);
-    EXPECT_EQ(heard, "...!");
+    EXPECT_EQ(events, "...!");
     EXPECT_TRUE(object.Children().empty());
 
     player.loops = true;

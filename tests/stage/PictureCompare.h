@@ -20,7 +20,7 @@ inline bool AreClose(const uint8_t* a, const uint8_t* b)
 }
 
 /// True if the pixel at this place or one of its neighbours looks the same.
-inline bool HasLike(const engine::Picture& picture, int x, int y, const uint8_t* pixel)
+inline bool HasSimilarPixel(const engine::Picture& picture, int x, int y, const uint8_t* pixel)
 {
     for (int row = std::max(y - 1, 0); row <= std::min(y + 1, picture.Height() - 1); ++row)
         for (int column = std::max(x - 1, 0); column <= std::min(x + 1, picture.Width() - 1); ++column)
@@ -52,8 +52,8 @@ inline testing::AssertionResult LooksLike(const engine::Picture& picture, const 
     engine::Picture differences(picture.Width(), picture.Height());
     for (int y = 0; isSameSize && y < picture.Height(); ++y)
         for (int x = 0; x < picture.Width(); ++x) {
-            const bool isGood =
-                HasLike(*expected, x, y, picture.Pixel(x, y)) && HasLike(picture, x, y, expected->Pixel(x, y));
+            const bool isGood = HasSimilarPixel(*expected, x, y, picture.Pixel(x, y)) &&
+                                HasSimilarPixel(picture, x, y, expected->Pixel(x, y));
             uint8_t* mark = differences.Pixel(x, y);
             mark[0] = isGood ? picture.Pixel(x, y)[0] / 4 : 255;
             mark[3] = 255;

@@ -124,11 +124,11 @@ protected:
     {
         return *screen->Find(path)->GetComponent<T>();
     }
-    void Drag(Vector2 from, Vector2 way)
+    void Drag(Vector2 from, Vector2 movement)
     {
         engine.input.BeginTouch(1, from);
         engine.Frame(0.02);
-        engine.input.MoveTouch(1, from + way);
+        engine.input.MoveTouch(1, from + movement);
         engine.Frame(0.02);
         engine.input.EndTouch(1);
         engine.Frame(0.02);
@@ -215,19 +215,19 @@ TEST_F(ScreenTest, ReportsTouchesToWidgets)
 
     // A widget is released when it can't be touched any more.
     auto& area = screen->Find("Buttons/Tab")->AddComponent<TouchArea>();
-    std::string told;
-    area.onPress = [&](TouchEvent&) { told += "press "; };
-    area.onRelease = [&](TouchEvent&) { told += "release "; };
-    area.onClick = [&](TouchEvent&) { told += "click "; };
-    area.onEnter = [&] { told += "enter "; };
-    area.onLeave = [&] { told += "leave "; };
+    std::string events;
+    area.onPress = [&](TouchEvent&) { events += "press "; };
+    area.onRelease = [&](TouchEvent&) { events += "release "; };
+    area.onClick = [&](TouchEvent&) { events += "click "; };
+    area.onEnter = [&] { events += "enter "; };
+    area.onLeave = [&] { events += "leave "; };
     engine.input.BeginTouch(2, PlaceOf("Buttons/Tab"));
     engine.Frame(0.02);
     screen->Find("Buttons")->GetComponent<Widget>()->touchable = false;
     engine.Frame(0.02);
     engine.input.EndTouch(2);
     engine.Frame(0.02);
-    EXPECT_EQ(told, "press enter release leave ");
+    EXPECT_EQ(events, "press enter release leave ");
 }
 
 TEST_F(ScreenTest, KeysSelectAndClickButtons)
@@ -294,10 +294,10 @@ TEST_F(ScreenTest, KeysChangeValues)
     EXPECT_EQ(level.Find("text")->GetComponent<Label>()->text, "Hard");
     press({"Return"});
     EXPECT_EQ(level.Find("text")->GetComponent<Label>()->text, "Easy");
-    std::string heard;
-    settings.Find("Music")->GetComponent<Button>()->onSwitch = [&](bool on) { heard += on ? "on " : "off "; };
+    std::string switched;
+    settings.Find("Music")->GetComponent<Button>()->onSwitch = [&](bool on) { switched += on ? "on " : "off "; };
     press({"Down", "Left", "Right", "Right", "Left"}); // no item lies straight below
-    EXPECT_EQ(heard, "on off ");
+    EXPECT_EQ(switched, "on off ");
     press({"Up", "Up"});
     EXPECT_EQ(PlaceOf(*settings.Find("Focus")), PlaceOf(*settings.Find("Row")));
 
@@ -480,9 +480,9 @@ TEST_F(ScreenTest, SupportsDragAndDropAndSwipes)
 {
     auto& shelf = screen->Find("Window")->AddComponent<TouchArea>();
     std::string dropped;
-    shelf.onDrop = [&](const script::Value& what) { dropped = what.As<std::string>(); };
+    shelf.onDrop = [&](const script::Value& value) { dropped = value.As<std::string>(); };
     auto& drag = engine.Get<DragDrop>();
-    const auto carry = [&](Vector2 to) {
+    const auto dragShirt = [&](Vector2 to) {
         engine.input.BeginTouch(3, PlaceOf("Buttons/Go"));
         drag.DragPicture(engine.Get<UiPackages>().Load<Sprite>("ui://Common/icon-shirt"), "shirt", 3);
         engine.Frame(0.02);
@@ -493,27 +493,27 @@ TEST_F(ScreenTest, SupportsDragAndDropAndSwipes)
         engine.Frame(0.02);
         EXPECT_EQ(drag.Agent(), nullptr);
     };
-    carry({300, 60}); // nothing accepts a drop there
+    dragShirt({300, 60}); // nothing accepts a drop there
     EXPECT_EQ(dropped, "");
-    carry(PlaceOf(*list->ObjectOf(1))); // in the window
+    dragShirt(PlaceOf(*list->ObjectOf(1))); // in the window
     EXPECT_EQ(dropped, "shirt");
 
-    // Several objects can be dragged at once. Each returns to its parent, at the place where it was let go.
+    // Several objects can be dragged at once. Each returns to its parent, at the place where the finger left it.
     SceneObject& tick = *screen->Find("Buttons/Tick");
     SceneObject& tab = *screen->Find("Buttons/Tab");
     dropped.clear();
     engine.input.BeginTouch(3, {500, 500});
     engine.input.BeginTouch(4, {600, 500});
-    drag.Carry(tick, "tick", 3);
-    drag.Carry(tab, "tab", 4);
+    drag.StartDrag(tick, "tick", 3);
+    drag.StartDrag(tab, "tab", 4);
     engine.Frame(0.02);
     EXPECT_EQ(PlaceOf(tick), (Vector2{500, 500}));
     engine.input.MoveTouch(3, {300, 60});
     engine.input.EndTouch(3);
     engine.input.EndTouch(4);
-    drag.LetGo(tab);
+    drag.StopDrag(tab);
     engine.Frame(0.02);
-    EXPECT_FALSE(drag.IsCarried(tick));
+    EXPECT_FALSE(drag.IsDragged(tick));
     EXPECT_EQ(dropped, "");
     stage.Look(1280, 720);
     EXPECT_EQ(tick.Parent(), screen->Find("Buttons"));
@@ -523,8 +523,8 @@ TEST_F(ScreenTest, SupportsDragAndDropAndSwipes)
     auto& area = screen->Find("Buttons/Go")->AddComponent<SwipeArea>();
     std::vector<Swipe> swipes;
     area.onSwipe = [&](Swipe swipe) { swipes.push_back(swipe); };
-    for (const Vector2 way : {Vector2{10, 0}, {50, 5}, {-50, 5}, {30, 33}, {2, -60}})
-        Drag(PlaceOf("Buttons/Go"), way);
+    for (const Vector2 movement : {Vector2{10, 0}, {50, 5}, {-50, 5}, {30, 33}, {2, -60}})
+        Drag(PlaceOf("Buttons/Go"), movement);
     EXPECT_EQ(swipes, (std::vector{Swipe::Right, Swipe::Left, Swipe::UpRight, Swipe::Down}));
 }
 

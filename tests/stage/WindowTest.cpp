@@ -23,7 +23,7 @@ void PushKey(SDL_Scancode key, bool isDown)
 
 } // namespace
 
-TEST(Window, ShowsPicturesAndHearsKeysAndControllers)
+TEST(Window, ReadsKeysTouchesAndControllers)
 {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
     TestStage stage;

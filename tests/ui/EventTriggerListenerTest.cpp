@@ -20,28 +20,28 @@ TEST(EventTriggerListener, ReportsTouches)
     auto& listener = EventTriggerListener::Get(button);
     EXPECT_EQ(&EventTriggerListener::Get(button), &listener);
 
-    std::string heard;
-    const auto note = [&](const char* what) {
-        return [&heard, what](engine::SceneObject& object) { heard += what + object.name; };
+    std::string events;
+    const auto record = [&](const char* event) {
+        return [&events, event](engine::SceneObject& object) { events += event + object.name; };
     };
-    listener.onDown = note(" down ");
-    listener.onUp = note(" up ");
-    listener.onClick = note(" click ");
-    listener.onSelect = note(" select ");
-    listener.onUpdateSelect = note(" still ");
+    listener.onDown = record(" down ");
+    listener.onUp = record(" up ");
+    listener.onClick = record(" click ");
+    listener.onSelect = record(" select ");
+    listener.onUpdateSelect = record(" still ");
     engine.Get<stage::Pointer>();
     engine.Frame(0.1);
     engine.input.BeginTouch(1, {640, 360});
     engine.Frame(0.1);
-    EXPECT_NE(heard.find(" down Ok"), std::string::npos) << heard;
+    EXPECT_NE(events.find(" down Ok"), std::string::npos) << events;
     engine.input.EndTouch(1);
     engine.Frame(0.1);
-    EXPECT_NE(heard.find(" up Ok click Ok"), std::string::npos) << heard;
+    EXPECT_NE(events.find(" up Ok click Ok"), std::string::npos) << events;
     engine.Get<stage::Pointer>().Select(&button);
-    heard.clear();
+    events.clear();
     engine.Frame(0.1);
-    EXPECT_EQ(heard, " still Ok");
+    EXPECT_EQ(events, " still Ok");
     engine.Get<stage::Pointer>().Select(nullptr);
     engine.Frame(0.1);
-    EXPECT_EQ(heard, " still Ok");
+    EXPECT_EQ(events, " still Ok");
 }

@@ -50,6 +50,7 @@ struct PanelStage {
     {
         if (engine::SceneObject* object = Find(path)) engine.Get<stage::Pointer>().Click(*object);
     }
+    /// Returns the screen as it looks now.
     engine::Picture Look(int width = 1280, int height = 720)
     {
         return engine.Get<stage::Graphics>().TakePicture(width, height).value_or(engine::Picture(width, height));

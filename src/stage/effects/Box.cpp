@@ -13,13 +13,14 @@ using engine::Vector3;
 void Box::OnEnable() { GetEngine().Get<Boxes>().all.push_back(this); }
 void Box::OnDisable() { std::erase(GetEngine().Get<Boxes>().all, this); }
 
-std::optional<float> Box::Meet(const Ray& ray) const
+std::optional<float> Box::Intersect(const Ray& ray) const
 {
     const engine::Matrix toObject = Object().transform.WorldMatrix().Inverse();
-    const Vector3 from = toObject * ray.from - centre, way = toObject.Direction(ray.way), half = size * 0.5f;
+    const Vector3 from = toObject * ray.from - centre, direction = toObject.Direction(ray.direction),
+                  half = size * 0.5f;
     float enters = 0, leaves = std::numeric_limits<float>::infinity();
     for (const auto& [at, moves, reach] :
-         {std::tuple(from.x, way.x, half.x), {from.y, way.y, half.y}, {from.z, way.z, half.z}})
+         {std::tuple(from.x, direction.x, half.x), {from.y, direction.y, half.y}, {from.z, direction.z, half.z}})
     {
         if (moves == 0 && !(std::abs(at) <= reach)) return {};
         if (moves == 0) continue;
@@ -32,14 +33,14 @@ std::optional<float> Box::Meet(const Ray& ray) const
 
 std::optional<Boxes::Hit> Boxes::Cast(Ray ray, float length, uint32_t layers) const
 {
-    ray.way = ray.way.Normalized();
+    ray.direction = ray.direction.Normalized();
     std::optional<Hit> hit;
     for (Box* box : all) {
         if (!HasLayer(layers, box->Object().layer)) continue;
-        const std::optional<float> distance = box->Meet(ray);
+        const std::optional<float> distance = box->Intersect(ray);
         if (!distance || *distance > length) continue;
         length = *distance;
-        hit = {box, ray.from + ray.way * length};
+        hit = {box, ray.from + ray.direction * length};
     }
     return hit;
 }

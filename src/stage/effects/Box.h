@@ -23,9 +23,9 @@ public:
     engine::Vector3 centre; ///< in the object's local coordinates, like the size
     engine::Vector3 size{1, 1, 1};
 
-    /// Returns the distance to the box along the ray, as a multiple of the length of `ray.way`, or nothing if the ray
-    /// misses the box.
-    std::optional<float> Meet(const Ray& ray) const;
+    /// Returns the distance to the box along the ray, as a multiple of the length of `ray.direction`, or nothing if the
+    /// ray misses the box.
+    std::optional<float> Intersect(const Ray& ray) const;
 
     static void Describe(auto& fields) { fields.Field("centre", &Box::centre).Field("size", &Box::size); }
 

@@ -43,13 +43,13 @@ void GlowPrePass::OnLateFrame()
     camera->background = {0, 0, 0, 0};
 }
 
-void GlowPrePass::OnPicture(const TakenPicture& picture)
+void GlowPrePass::OnFrameDrawn(const DrawnFrame& frame)
 {
     constexpr int kTimes = 4;
-    picture.CopyTo(*blurredTexture);
+    frame.CopyTo(*blurredTexture);
     for (int i = 0; i < kTimes; ++i) {
-        picture.Cover(*across, halfBlurred.Get());
-        picture.Cover(*down, blurredTexture.Get());
+        frame.Cover(*across, halfBlurred.Get());
+        frame.Cover(*down, blurredTexture.Get());
     }
 }
 
@@ -60,17 +60,17 @@ void GlowPrePass::OnDisable()
     prePassTexture = blurredTexture = halfBlurred = {};
 }
 
-void GlowComposite::OnPicture(const TakenPicture& picture)
+void GlowComposite::OnFrameDrawn(const DrawnFrame& frame)
 {
     const GlowPrePass* glow = GlowPrePass::Current();
     if (!glow || !glow->BlurredTexture()) return;
     compositeMaterial->texture = glow->BlurredTexture();
     compositeMaterial->textures = {{"prePass", glow->PrePassTexture()}};
     compositeMaterial->Set("intensity", {Intensity});
-    picture.Cover(*compositeMaterial);
+    frame.Cover(*compositeMaterial);
 }
 
-void GlowObject::Turn(engine::Colour colour)
+void GlowObject::FadeTo(engine::Colour colour)
 {
     targetColor = colour;
     SetEnabled(true);
@@ -80,7 +80,7 @@ void GlowObject::OnFrame()
 {
     const float part = std::clamp(float(GetEngine().clock.FrameTime()) * LerpFactor, 0.0f, 1.0f);
     const auto mix = [&](float from, float to) {
-        constexpr float kUnseen = 0.002f; // otherwise it would never quite arrive
+        constexpr float kUnseen = 0.002f; // otherwise the colour would never quite reach its target
         return std::abs(to - from) < kUnseen ? to : std::lerp(from, to, part);
     };
     engine::Colour& now = currentColor;

@@ -22,7 +22,7 @@ public:
     const engine::Asset<Texture>& PrePassTexture() const { return prePassTexture; }
     const engine::Asset<Texture>& BlurredTexture() const { return blurredTexture; }
 
-    void OnPicture(const TakenPicture& picture) override;
+    void OnFrameDrawn(const DrawnFrame& frame) override;
 
     static void Describe(auto&) {}
 
@@ -42,7 +42,7 @@ class GlowComposite : public ImageEffect {
 public:
     float Intensity = 2;
 
-    void OnPicture(const TakenPicture& picture) override;
+    void OnFrameDrawn(const DrawnFrame& frame) override;
 
     static void Describe(auto& fields) { fields.Field("Intensity", &GlowComposite::Intensity); }
 
@@ -58,8 +58,8 @@ public:
 
     engine::Colour CurrentColor() const { return currentColor; }
 
-    void OnEnter() override { Turn(GlowColor); }
-    void OnLeave() override { Turn({0, 0, 0}); }
+    void OnEnter() override { FadeTo(GlowColor); }
+    void OnLeave() override { FadeTo({0, 0, 0}); }
 
     static void Describe(auto& fields)
     {
@@ -70,7 +70,7 @@ protected:
     void OnFrame() override;
 
 private:
-    void Turn(engine::Colour colour);
+    void FadeTo(engine::Colour colour);
 
     engine::Colour currentColor{0, 0, 0, 0}, targetColor{0, 0, 0, 0};
 };

@@ -22,10 +22,10 @@ void ImageEffect_BlurBox::OnDisable()
     small = {};
 }
 
-void ImageEffect_BlurBox::OnPicture(const TakenPicture& picture)
+void ImageEffect_BlurBox::OnFrameDrawn(const DrawnFrame& frame)
 {
     if (BlurSize == 0) return;
-    const std::pair size = picture.Size();
+    const std::pair size = frame.Size();
     if (!whole || whole->Size() != size) {
         whole = Asset<Texture>::Make(size.first, size.second);
         const auto [width, height] = BlurredSize(size);
@@ -33,20 +33,20 @@ void ImageEffect_BlurBox::OnPicture(const TakenPicture& picture)
             texture = Asset<Texture>::Make(width, height);
     }
     if (!blurBoxMaterial) blurBoxMaterial = Asset<Material>::Make(kShader);
-    picture.CopyTo(*whole);
-    FourTap(picture, whole, small[0], 1);
-    FourTap(picture, small[0], small[1], 0.5f);
-    FourTap(picture, small[1], small[0], 0.5f + BlurSize);
-    FourTap(picture, small[0], {}, 0);
+    frame.CopyTo(*whole);
+    FourTap(frame, whole, small[0], 1);
+    FourTap(frame, small[0], small[1], 0.5f);
+    FourTap(frame, small[1], small[0], 0.5f + BlurSize);
+    FourTap(frame, small[0], {}, 0);
 }
 
-void ImageEffect_BlurBox::FourTap(const TakenPicture& picture, const Asset<Texture>& from, const Asset<Texture>& to,
+void ImageEffect_BlurBox::FourTap(const DrawnFrame& frame, const Asset<Texture>& from, const Asset<Texture>& to,
                                   float away)
 {
     const auto [width, height] = from->Size();
     blurBoxMaterial->texture = from;
     blurBoxMaterial->Set("away", {away / float(width), away / float(height)});
-    picture.Cover(*blurBoxMaterial, to.Get());
+    frame.Cover(*blurBoxMaterial, to.Get());
 }
 
 } // namespace drevan::stage

@@ -21,7 +21,7 @@ public:
         return {std::max(size.first / kSmaller, 1), std::max(size.second / kSmaller, 1)};
     }
 
-    void OnPicture(const TakenPicture& picture) override;
+    void OnFrameDrawn(const DrawnFrame& frame) override;
 
     static void Describe(auto& fields) { fields.Field("BlurSize", &ImageEffect_BlurBox::BlurSize); }
 
@@ -31,7 +31,7 @@ protected:
 
 private:
     /// Sets each pixel to the mean of four places that are `away` pixels from it in x and y.
-    void FourTap(const TakenPicture& picture, const engine::Asset<Texture>& from, const engine::Asset<Texture>& to,
+    void FourTap(const DrawnFrame& frame, const engine::Asset<Texture>& from, const engine::Asset<Texture>& to,
                  float away);
 
     engine::Asset<Material> blurBoxMaterial;

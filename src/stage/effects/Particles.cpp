@@ -54,11 +54,11 @@ void Particles::Emit(int count)
         // Directions are spread evenly over a spherical cap.
         const float up = Between({std::cos(spread / engine::kDegrees), 1}), around = Between({0, kTurn});
         const float side = std::sqrt(std::max(1 - up * up, 0.0f));
-        const Vector3 way{side * std::cos(around), up, side * std::sin(around)};
+        const Vector3 direction{side * std::cos(around), up, side * std::sin(around)};
         const float turn = Between({0, kTurn}), height = Between({-1, 1}), reach = radius * std::cbrt(Between({0, 1}));
         const float width = std::sqrt(1 - height * height);
         const Vector3 from = Vector3{width * std::cos(turn), height, width * std::sin(turn)} * reach;
-        const Vector3 flight = way * Between(speed);
+        const Vector3 flight = direction * Between(speed);
         const float lasts = Between(life), large = Between(size);
         particles.push_back(
             {follows ? from : world * from, follows ? flight : world.Direction(flight), 0, lasts, large});
@@ -76,7 +76,8 @@ void Particles::OnLateFrame()
     std::erase_if(particles, [](const Particle& particle) { return !(particle.age < particle.life); });
 
     if (!isPlaying) return;
-    if (std::exchange(isNew, false)) { // not in Play: objects from a pool are only moved to their place after that
+    // The round begins here and not in Play, because objects from a pool are moved into position only after that call.
+    if (std::exchange(isNew, false)) {
         time = due = 0;
         return Emit(burst);
     }

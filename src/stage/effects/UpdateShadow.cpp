@@ -8,7 +8,7 @@ namespace drevan::stage {
 void UpdateShadow::OnLateFrame()
 {
     const engine::SceneObject* light = GetEngine().scene.FindByTag("MainLight");
-    const engine::Vector3 way =
+    const engine::Vector3 direction =
         light ? light->transform.Rotation() * engine::Vector3{0, 0, 1} : engine::Vector3{0, -1, 0};
     const engine::Vector3 place = Object().transform.Position();
     for (auto* renderer : Object().GetComponentsBelow<MeshRenderer>())
@@ -16,7 +16,7 @@ void UpdateShadow::OnLateFrame()
             if (!renderer->materials[i] || renderer->materials[i]->shader != "ProjectedShadow") continue;
             Material& material = renderer->Own(i);
             material.Set("_WorldPos", {place.x, place.y, place.z, 0});
-            material.Set("_ShadowProjDir", {way.x, way.y, way.z, 0});
+            material.Set("_ShadowProjDir", {direction.x, direction.y, direction.z, 0});
             material.Set("_ShadowPlane", shadowPlane);
             material.Set("_ShadowFadeParams", shadowFadeParam);
             material.Set("_ShadowFalloff", {shadowFallOff});

@@ -38,7 +38,7 @@ void Animation::ReadClip(engine::SceneObject& object, XmlFile& file, pugi::xml_n
         std::ranges::find(animation->clips, clip->name, [](const auto& other) { return other ? other->name : ""; });
     same == animation->clips.end() ? animation->clips.push_back(clip) : void(*same = clip);
 
-    file.atEnd.push_back([&file, element, &object, clip] { // once all objects that the clip may move exist
+    file.atEnd.push_back([&file, element, &object, clip] { // when all objects that the clip may change exist
         for (const Keys& keys : clip->keys)
             if (!MakeMover(object, keys, file.Package()))
                 file.Report(element, "the clip {} can't change {} of \"{}\": no such field, or invalid keys",

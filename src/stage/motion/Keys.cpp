@@ -51,7 +51,7 @@ Mover FindMover(SceneObject& object, const Keys& keys, engine::AssetPackage* pac
 
 bool Keys::AreInOrder() const { return !at.empty() && std::ranges::is_sorted(at); }
 
-std::pair<size_t, float> PlaceAmong(const std::vector<float>& times, Ease ease, float time)
+std::pair<size_t, float> KeyAt(const std::vector<float>& times, Ease ease, float time)
 {
     const size_t next = size_t(std::ranges::upper_bound(times, time) - times.begin());
     if (next == 0 || next == times.size()) return {next == 0 ? 0 : next - 1, 0.0f};

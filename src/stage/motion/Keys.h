@@ -37,9 +37,9 @@ struct Keys {
     }
 };
 
-/// Returns the index of the last key that has passed at the given time, or 0 if none has, and the eased progress from
+/// Returns the index of the last key at or before the given time, or 0 if there is none, and the eased progress from
 /// there to the next key.
-std::pair<size_t, float> PlaceAmong(const std::vector<float>& times, Ease ease, float time);
+std::pair<size_t, float> KeyAt(const std::vector<float>& times, Ease ease, float time);
 
 /// Sets a value to what its keys say for the given time. Does nothing if the owner of the value is gone.
 using Mover = std::function<void(float seconds)>;

@@ -21,8 +21,8 @@ void RegisterMotion(script::State& state)
         .Function("Stop", [](Animation& animation, const Name& clip) { animation.Stop(clip.value_or("")); })
         .Function("IsPlaying",
                   [](const Animation& animation, const Name& clip) { return animation.IsPlaying(clip.value_or("")); })
-        .Function("OnMark", [](Animation& animation, const script::Function& hear) {
-            animation.onMark = [hear](std::string_view clip, std::string_view mark) { hear.Call(clip, mark); };
+        .Function("OnMark", [](Animation& animation, const script::Function& callback) {
+            animation.onMark = [callback](std::string_view clip, std::string_view mark) { callback.Call(clip, mark); };
         });
     script::Class<engine::Asset<stage::Timeline>>(state, "Timeline").Constructor<>();
     script::Class<Director>(state, "Director")

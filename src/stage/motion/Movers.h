@@ -13,7 +13,7 @@ inline constexpr bool kIsAsset = false;
 template <class T>
 inline constexpr bool kIsAsset<engine::Asset<T>> = true;
 
-/// A type whose values can be interpolated. Integers go from one key to the next in a step instead.
+/// A type whose values can be interpolated. Integers jump from key to key instead.
 template <class V>
 concept Mixable = !std::is_integral_v<V> && requires(const V& v)
 {
@@ -50,7 +50,7 @@ Mover MakeMover(const Keys& keys, engine::AssetPackage* package, const Set& set)
     if (!words.IsEmpty() || !keys.AreInOrder()) return {};
 
     return [values = std::move(values), at = keys.at, ease = keys.ease, set](float time) {
-        const auto [last, part] = PlaceAmong(at, ease, time);
+        const auto [last, part] = KeyAt(at, ease, time);
         if constexpr (Mixable<V>)
             if (part != 0) return set(Mix(values[last].is, values[last + 1].is, part));
         set(values[last].is);

@@ -11,8 +11,8 @@ class Engine;
 
 namespace drevan::stage {
 
-/// Base class of components that play clips. They run before OnLateFrame, which sees everything where the clips have
-/// moved it.
+/// Base class of components that play clips. They run before the OnLateFrame of all components, which therefore sees
+/// the positions that the clips have set.
 class Player : public engine::Component {
 protected:
     void OnEnable() override;

@@ -22,8 +22,8 @@ void Tween::SetTarget(const engine::Tracked& newTarget)
 void Tween::Begin()
 {
     hasBegun = true;
-    const float way = begin ? begin() : 0;
-    if (speed > 0) seconds = way / speed;
+    const float distance = begin ? begin() : 0;
+    if (speed > 0) seconds = distance / speed;
     if (onStart) onStart();
 }
 
@@ -36,11 +36,11 @@ void Tween::Advance(double passed)
     if (isOver) return;
 
     constexpr double kForEver = 1e9;
-    double way = (time + rounding - delay) / seconds;
-    const bool isDone = !(seconds > 0) || !(way < (loops < 0 ? kForEver : loops)); // no duration: done at once
-    if (isDone) way = std::max(loops, 1);
-    const double whole = isDone ? way - 1 : std::floor(way);
-    const float part = float(way - whole);
+    double loopsDone = (time + rounding - delay) / seconds;
+    const bool isDone = !(seconds > 0) || !(loopsDone < (loops < 0 ? kForEver : loops)); // no duration: done at once
+    if (isDone) loopsDone = std::max(loops, 1);
+    const double whole = isDone ? loopsDone - 1 : std::floor(loopsDone);
+    const float part = float(loopsDone - whole);
     const bool isBack = loop == Loop::BackAndForth && std::fmod(whole, 2) == 1;
     isOver = isDone; // even if one of the callbacks throws
     change(Eased(ease, isBack ? 1 - part : part) + (loop == Loop::Onward ? float(whole) : 0));
@@ -60,27 +60,27 @@ Tween& Tweens::Move(SceneObject& object, Vector3 to, float seconds) { return Mov
 
 Tween& Tweens::MoveAlong(SceneObject& object, std::vector<Vector3> points, float seconds)
 {
-    struct Way {
+    struct Path {
         std::vector<Vector3> points;
         std::vector<float> lengths; ///< distance of each point from the start, along the path
     };
-    const auto way = std::make_shared<Way>(Way{std::move(points), {}});
+    const auto path = std::make_shared<Path>(Path{std::move(points), {}});
     engine::Transform& transform = object.transform;
-    Tween& tween = Add(seconds, [&transform, way](float t) {
-        const float place = t * way->lengths.back();
-        const auto& lengths = way->lengths;
+    Tween& tween = Add(seconds, [&transform, path](float t) {
+        const float place = t * path->lengths.back();
+        const auto& lengths = path->lengths;
         const size_t next = std::upper_bound(lengths.begin() + 1, lengths.end() - 1, place) - lengths.begin();
-        const Vector3 a = way->points[next - 1], b = way->points[next];
+        const Vector3 a = path->points[next - 1], b = path->points[next];
         const float length = lengths[next] - lengths[next - 1];
         transform.SetLocalPosition(length > 0 ? Mix(a, b, (place - lengths[next - 1]) / length) : b);
     });
-    tween.begin = [&transform, way] {
-        way->points.insert(way->points.begin(), transform.LocalPosition());
-        if (way->points.size() == 1) way->points.push_back(way->points[0]);
-        way->lengths = {0};
-        for (size_t i = 1; i < way->points.size(); ++i)
-            way->lengths.push_back(way->lengths.back() + (way->points[i] - way->points[i - 1]).Length());
-        return way->lengths.back();
+    tween.begin = [&transform, path] {
+        path->points.insert(path->points.begin(), transform.LocalPosition());
+        if (path->points.size() == 1) path->points.push_back(path->points[0]);
+        path->lengths = {0};
+        for (size_t i = 1; i < path->points.size(); ++i)
+            path->lengths.push_back(path->lengths.back() + (path->points[i] - path->points[i - 1]).Length());
+        return path->lengths.back();
     };
     tween.SetTarget(object);
     return tween;

@@ -17,7 +17,7 @@ class SceneObject;
 
 namespace drevan::stage {
 
-/// How a tween continues after each of its loops. Onward adds the next change to the last one.
+/// How a tween continues after each of its loops. With Onward, the next loop starts where the last one ended.
 enum class Loop { Restart, BackAndForth, Onward };
 
 /// A gradual change of a value. It starts in the frame after it was created, so its settings can be changed until then.
@@ -44,7 +44,7 @@ private:
     void Begin();
     bool HasTarget(const engine::Tracked& wanted) const { return hasTarget && target.Get() == &wanted; }
 
-    std::function<float()> begin; ///< reads the starting value and returns the length of the way
+    std::function<float()> begin; ///< reads the starting value and returns the distance to cover
     std::function<void(float)> change;
     engine::Handle<const engine::Tracked> target;
     bool hasTarget = false;

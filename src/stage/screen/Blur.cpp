@@ -21,7 +21,7 @@ void Blur::Draw(DrawList& list)
     const std::pair size(std::max(view.pixelWidth / kSmaller, 1), std::max(view.pixelHeight / kSmaller, 1));
     if (!material.texture || material.texture->Size() != size) {
         material.texture = engine::Asset<Texture>::Make(size.first, size.second);
-        material.texture->hasMipmaps = material.takesPicture = true;
+        material.texture->hasMipmaps = material.copiesFrame = true;
     }
     const engine::Matrix& place = Object().transform.WorldMatrix();
     const float distance = (view.fromWorld * place.origin).z;

@@ -37,7 +37,7 @@ std::vector<SceneObject*> FindUsable(const SceneObject& top)
 }
 
 /// Returns the rectangle of an object on its canvas, with y downward.
-Rect PlaceOf(const SceneObject& object)
+Rect RectOf(const SceneObject& object)
 {
     const auto* widget = object.GetComponent<Widget>();
     const Rect area = widget ? widget->Area() : Rect{};
@@ -66,15 +66,15 @@ void ButtonMenu::OnDisable() { std::erase(GetEngine().Get<All>().menus, this); }
 
 bool ButtonMenu::HasKeys() const
 {
-    const ButtonMenu* first = nullptr;
+    const ButtonMenu* topmost = nullptr;
     std::pair highest(std::numeric_limits<int>::min(), 0);
     for (const ButtonMenu* menu : GetEngine().Get<All>().menus) {
         const Canvas* canvas = Canvas::Of(menu->Object());
         if (!canvas || !canvas->IsShown() || canvas->SortKey() < highest) continue;
-        first = menu;
+        topmost = menu;
         highest = canvas->SortKey();
     }
-    return first == this;
+    return topmost == this;
 }
 
 void ButtonMenu::OnFrame()
@@ -125,8 +125,8 @@ ButtonMenu::Step ButtonMenu::ReadStep(const engine::Input& input)
     const float push = isAcross ? x : y;
     const bool wasAway = std::exchange(isStickAway, std::abs(push) > 0.5f);
     if (keys.across != 0 || keys.down != 0 || wasAway || !isStickAway) return keys;
-    const int way = push > 0 ? 1 : -1;
-    return isAcross ? Step{way, 0} : Step{0, way};
+    const int direction = push > 0 ? 1 : -1;
+    return isAcross ? Step{direction, 0} : Step{0, direction};
 }
 
 size_t ButtonMenu::Next(const std::vector<SceneObject*>& usable, Step step) const
@@ -135,30 +135,31 @@ size_t ButtonMenu::Next(const std::vector<SceneObject*>& usable, Step step) cons
     constexpr float kFar = 10000; // larger than any screen
 
     if (Canvas* canvas = Canvas::Of(Object())) canvas->Arrange(); // new items have no place yet
-    const Vector2 way = step.across != 0 ? Vector2{float(step.across), 0} : Vector2{0, float(step.down)};
-    const Rect from = PlaceOf(AreaOf(*usable[chosen]));
-    const Vector2 reach{std::abs(way.x) * kFar, std::abs(way.y) * kFar};
+    const Vector2 direction = step.across != 0 ? Vector2{float(step.across), 0} : Vector2{0, float(step.down)};
+    const Rect from = RectOf(FocusAreaOf(*usable[chosen]));
+    const Vector2 reach{std::abs(direction.x) * kFar, std::abs(direction.y) * kFar};
     const Rect line{from.from - reach, from.to + reach};
 
     size_t next = (chosen + usable.size() + size_t(step.across + step.down)) % usable.size();
-    const float toNext = PlaceOf(AreaOf(*usable[next])).At(kMiddle).x - from.At(kMiddle).x;
-    const bool beginsRow = toNext * way.x < -1; // the next item in the tree begins a new row
+    const float toNext = RectOf(FocusAreaOf(*usable[next])).At(kMiddle).x - from.At(kMiddle).x;
+    const bool beginsRow = toNext * direction.x < -1; // the next item in the tree begins a new row
     float least = std::numeric_limits<float>::infinity();
     for (size_t i = 0; i < usable.size(); ++i) {
-        const Rect to = PlaceOf(AreaOf(*usable[i]));
+        const Rect to = RectOf(FocusAreaOf(*usable[i]));
         const Vector2 off = to.At(kMiddle) - from.At(kMiddle);
-        const float ahead = off.x * way.x + off.y * way.y, aside = std::abs(off.x * way.y) + std::abs(off.y * way.x);
+        const float ahead = off.x * direction.x + off.y * direction.y,
+                    aside = std::abs(off.x * direction.y) + std::abs(off.y * direction.x);
         const bool isStraight = line.Overlaps(to);
         const float distance = isStraight ? ahead + aside / 10 : kFar + ahead + 3 * aside;
-        const bool isBeside = step.across == 0 || (!beginsRow && aside < ahead);
-        if (ahead < 1 || distance >= least || !(isStraight || isBeside)) continue;
+        const bool isRoughlyAhead = step.across == 0 || (!beginsRow && aside < ahead);
+        if (ahead < 1 || distance >= least || !(isStraight || isRoughlyAhead)) continue;
         least = distance;
         next = i;
     }
     return next;
 }
 
-SceneObject& ButtonMenu::AreaOf(SceneObject& item) const
+SceneObject& ButtonMenu::FocusAreaOf(SceneObject& item) const
 {
     SceneObject* area = &item;
     for (SceneObject* at = area; at && at != &Object(); at = at->Parent())
@@ -183,7 +184,7 @@ void ButtonMenu::ShowFrame(SceneObject* item)
     }
     frame->SetActive(true);
     if (Canvas* canvas = Canvas::Of(Object())) canvas->Arrange(); // a new item has no place yet
-    const SceneObject& around = AreaOf(*item);
+    const SceneObject& around = FocusAreaOf(*item);
     const auto* widget = around.GetComponent<Widget>();
     const Rect area = widget ? widget->Area() : Rect{};
     const Vector2 middle = area.At({0.5f, 0.5f});

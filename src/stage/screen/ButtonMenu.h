@@ -51,7 +51,7 @@ private:
     /// end of a row, and if there is no such item, it's the next item in the tree.
     size_t Next(const std::vector<engine::SceneObject*>& usable, Step step) const;
     /// Returns the object that the frame surrounds while the given item has the focus.
-    engine::SceneObject& AreaOf(engine::SceneObject& item) const;
+    engine::SceneObject& FocusAreaOf(engine::SceneObject& item) const;
     void ShowFrame(engine::SceneObject* item);
 
     engine::Asset<Sprite> frameSprite;

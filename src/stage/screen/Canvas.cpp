@@ -44,12 +44,12 @@ Canvas* Canvas::Of(const SceneObject& object)
 void Canvas::Arrange()
 {
     const auto& graphics = GetEngine().Get<Graphics>();
-    Arrange(graphics.ScreenWidth(), graphics.ScreenHeight(), -1);
+    Arrange(graphics.ScreenWidth(), graphics.ScreenHeight(), -1); // belongs to no frame
 }
 
-void Canvas::Arrange(int pixelWidth, int pixelHeight, int64_t newPicture)
+void Canvas::Arrange(int pixelWidth, int pixelHeight, int64_t newFrameNumber)
 {
-    picture = newPicture;
+    frameNumber = newFrameNumber;
     const float scale = std::min(float(pixelWidth) / design.x, float(pixelHeight) / design.y);
     size = Vector2{float(pixelWidth), float(pixelHeight)} * (1 / scale);
     const Rect all = isDownward ? Rect{{}, size} : Rect{size * -0.5f, size * 0.5f};
@@ -60,7 +60,7 @@ void Canvas::Arrange(int pixelWidth, int pixelHeight, int64_t newPicture)
 void Canvas::Arrange(SceneObject& object, const Rect& around)
 {
     if (!object.IsActiveSelf() || object.GetComponent<Canvas>()) return;
-    object.ForComponents<Renderer>([&](Renderer& renderer) { renderer.lastCanvasPicture = picture; });
+    object.ForComponents<Renderer>([&](Renderer& renderer) { renderer.lastCanvasFrame = frameNumber; });
     Rect inside = around;
     if (auto* widget = object.GetComponent<Widget>()) {
         const Vector2 usual = isDownward ? Vector2{0, 0} : Vector2{0.5f, 0.5f};

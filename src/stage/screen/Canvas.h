@@ -51,13 +51,13 @@ protected:
 private:
     friend class Graphics;
 
-    void Arrange(int pixelWidth, int pixelHeight, int64_t newPicture);
+    void Arrange(int pixelWidth, int pixelHeight, int64_t newFrameNumber);
     void Arrange(engine::SceneObject& object, const Rect& around);
     void Draw(DrawList& list) const;
     static void Draw(const engine::SceneObject& object, DrawList& list);
 
     engine::Vector2 size;
-    int64_t picture = 0; ///< number of the picture for which the widgets were last placed
+    int64_t frameNumber = 0; ///< number of the frame for which the widgets were last placed
 };
 
 } // namespace drevan::stage

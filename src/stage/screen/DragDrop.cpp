@@ -37,100 +37,100 @@ DragDrop::DragDrop(engine::Engine& engine) : engine(engine)
     engine.Get<Pointer>(); // created first, so that its OnInput runs first
 }
 
-void DragDrop::Carry(SceneObject& object, script::Value what, int touch)
+void DragDrop::StartDrag(SceneObject& object, script::Value value, int touch)
 {
-    if (IsCarried(object)) return;
+    if (IsDragged(object)) return;
     SceneObject& screen = engine.scene.Create("DragDrop");
     screen.AddComponent<Canvas>().order = std::numeric_limits<int>::max();
     const bool isOnScreen = Canvas::Of(object);
-    Load load{&object, &screen, isOnScreen ? object.Parent() : nullptr, std::move(what), touch, {}};
+    Drag drag{&object, &screen, isOnScreen ? object.Parent() : nullptr, std::move(value), touch, {}};
     object.SetActive(true);
     PutInMiddle(object, {});
     object.SetParent(&screen, false);
-    if (!Follow(load)) return End(load);
-    loads.push_back(std::move(load));
+    if (!Follow(drag)) return End(drag);
+    drags.push_back(std::move(drag));
 }
 
-bool DragDrop::IsCarried(const SceneObject& object) const
+bool DragDrop::IsDragged(const SceneObject& object) const
 {
-    return std::ranges::any_of(loads, [&](const Load& load) { return load.object.Get() == &object; });
+    return std::ranges::any_of(drags, [&](const Drag& drag) { return drag.object.Get() == &object; });
 }
 
-void DragDrop::LetGo(const SceneObject& object)
+void DragDrop::StopDrag(const SceneObject& object)
 {
-    const auto load = std::ranges::find(loads, &object, [](const Load& one) { return one.object.Get(); });
-    if (load == loads.end()) return;
-    const Load ended = std::move(*load);
-    loads.erase(load);
+    const auto drag = std::ranges::find(drags, &object, [](const Drag& one) { return one.object.Get(); });
+    if (drag == drags.end()) return;
+    const Drag ended = std::move(*drag);
+    drags.erase(drag);
     End(ended);
 }
 
-void DragDrop::DragPicture(const engine::Asset<Sprite>& picture, script::Value what, int touch)
+void DragDrop::DragPicture(const engine::Asset<Sprite>& picture, script::Value value, int touch)
 {
     if (agent) return;
     agent = &engine.scene.Create("Agent");
     agent->AddComponent<Widget>(picture ? picture->size : engine::Vector2());
     agent->AddComponent<Image>(picture);
-    Carry(*agent, std::move(what), touch);
+    StartDrag(*agent, std::move(value), touch);
 }
 
 void DragDrop::Cancel()
 {
-    if (agent) LetGo(*agent);
+    if (agent) StopDrag(*agent);
 }
 
 void DragDrop::OnInput()
 {
-    for (size_t i = 0; i < loads.size();) {
-        if (Follow(loads[i])) {
+    for (size_t i = 0; i < drags.size();) {
+        if (Follow(drags[i])) {
             ++i;
             continue;
         }
-        const Load ended = std::move(loads[i]);
-        loads.erase(loads.begin() + ptrdiff_t(i));
+        const Drag ended = std::move(drags[i]);
+        drags.erase(drags.begin() + ptrdiff_t(i));
         End(ended);
         const auto& touches = engine.input.touches;
         if (ended.object && std::ranges::find(touches, ended.touch, &engine::Touch::id) != touches.end()) Drop(ended);
     }
 }
 
-bool DragDrop::Follow(Load& load) const
+bool DragDrop::Follow(Drag& drag) const
 {
     constexpr float kSlack = 10; // in canvas units; a shorter movement may still be a click
     const auto& touches = engine.input.touches;
-    const auto touch = std::ranges::find(touches, load.touch, &engine::Touch::id);
-    if (!load.object || touch == touches.end()) return false;
-    load.place = touch->place;
+    const auto touch = std::ranges::find(touches, drag.touch, &engine::Touch::id);
+    if (!drag.object || touch == touches.end()) return false;
+    drag.place = touch->place;
     auto& pointer = engine.Get<Pointer>();
-    const auto start = pointer.Locate(touch->start, *load.screen), place = pointer.Locate(load.place, *load.screen);
+    const auto start = pointer.Locate(touch->start, *drag.screen), place = pointer.Locate(drag.place, *drag.screen);
     if (start && place) {
-        load.object->transform.SetLocalPosition({place->x, place->y, 0});
-        const engine::Vector2 way = *place - *start;
-        if (std::hypot(way.x, way.y) > kSlack) pointer.Capture(load.touch, *load.screen);
+        drag.object->transform.SetLocalPosition({place->x, place->y, 0});
+        const engine::Vector2 moved = *place - *start;
+        if (std::hypot(moved.x, moved.y) > kSlack) pointer.Capture(drag.touch, *drag.screen);
     }
     return touch->phase != engine::Touch::Phase::Ended;
 }
 
-void DragDrop::End(const Load& load)
+void DragDrop::End(const Drag& drag)
 {
-    if (load.object && load.home) {
-        load.object->SetParent(load.home.Get(), false);
-        const auto* around = load.home->GetComponent<Widget>();
+    if (drag.object && drag.home) {
+        drag.object->SetParent(drag.home.Get(), false);
+        const auto* around = drag.home->GetComponent<Widget>();
         const engine::Vector2 middle = around ? around->Area().At({0.5f, 0.5f}) : engine::Vector2();
-        if (const auto place = engine.Get<Pointer>().Locate(load.place, *load.home))
-            PutInMiddle(*load.object, *place - middle);
+        if (const auto place = engine.Get<Pointer>().Locate(drag.place, *drag.home))
+            PutInMiddle(*drag.object, *place - middle);
     }
-    if (load.object.Get() == agent.Get()) agent = nullptr;
-    if (load.screen) load.screen->Destroy();
+    if (drag.object.Get() == agent.Get()) agent = nullptr;
+    if (drag.screen) drag.screen->Destroy();
 }
 
-void DragDrop::Drop(const Load& load)
+void DragDrop::Drop(const Drag& drag)
 {
-    for (SceneObject* object = engine.Get<Pointer>().At(load.place); object; object = object->Parent()) {
+    for (SceneObject* object = engine.Get<Pointer>().At(drag.place); object; object = object->Parent()) {
         const auto* area = object->GetComponent<TouchArea>();
         if (!area || !area->onDrop) continue;
         engine.Get<Pointer>().Select(object);
-        return CallIfSet(area->onDrop, load.what);
+        return CallIfSet(area->onDrop, drag.value);
     }
 }
 

@@ -30,8 +30,9 @@ std::vector<Vector2> FanOf(float fill, bool isReversed, bool isDownward)
     std::vector<Vector2> fan{{0.5f, 0.5f}};
     const auto add = [&](float eighths) {
         const float angle = eighths * std::numbers::pi_v<float> / 4;
-        const Vector2 way{std::sin(angle) * (isReversed ? -1.0f : 1.0f), std::cos(angle) * (isDownward ? -1.0f : 1.0f)};
-        fan.push_back(Vector2{0.5f, 0.5f} + way * (0.5f / std::max(std::abs(way.x), std::abs(way.y))));
+        const Vector2 hand{std::sin(angle) * (isReversed ? -1.0f : 1.0f),
+                           std::cos(angle) * (isDownward ? -1.0f : 1.0f)};
+        fan.push_back(Vector2{0.5f, 0.5f} + hand * (0.5f / std::max(std::abs(hand.x), std::abs(hand.y))));
     };
     add(0);
     for (const float corner : {1.0f, 3.0f, 5.0f, 7.0f})
@@ -77,11 +78,12 @@ void Image::Draw(DrawList& list)
 void Image::AddSliced(Quads& quads, const Rect& area, const Rect& part, bool isDownward) const
 {
     const auto& [left, top, right, bottom] = sprite->border;
-    const auto edges = [](float from, float to, float first, float last, float length, bool isPicture) {
+    // Returns the four positions that separate a row or column of pieces, on the widget or in the texture.
+    const auto edges = [](float from, float to, float first, float last, float length, bool isTexture) {
         const float room = std::abs(to - from);
-        const float scale = isPicture ? room / length : std::min(1.0f, room / std::max(first + last, 1e-3f));
-        const float way = to < from ? -1.0f : 1.0f;
-        return std::array{from, from + way * first * scale, to - way * last * scale, to};
+        const float scale = isTexture ? room / length : std::min(1.0f, room / std::max(first + last, 1e-3f));
+        const float sign = to < from ? -1.0f : 1.0f;
+        return std::array{from, from + sign * first * scale, to - sign * last * scale, to};
     };
     const float lower = isDownward ? top : bottom, upper = isDownward ? bottom : top;
     const auto xs = edges(area.from.x, area.to.x, left, right, 0, false);

@@ -18,9 +18,9 @@ void Pages::Select(int page)
 void Pages::Show(const engine::SceneObject& object, bool isNearest)
 {
     for (const auto& child : object.Children()) {
-        const auto* look = child->GetComponent<OnPages>();
-        if (look && (look->of.empty() ? isNearest : look->of == name))
-            child->SetActive(std::ranges::count(look->pages, selected) > 0);
+        const auto* onPages = child->GetComponent<OnPages>();
+        if (onPages && (onPages->of.empty() ? isNearest : onPages->of == name))
+            child->SetActive(std::ranges::count(onPages->pages, selected) > 0);
         Show(*child, isNearest && !child->GetComponent<Pages>());
     }
 }

@@ -23,12 +23,12 @@ using engine::Vector2;
 namespace {
 
 /// Returns the point where a ray hits the plane of an object, in the object's local coordinates.
-std::optional<Vector2> Meet(const SceneObject& object, const Ray& ray)
+std::optional<Vector2> Intersect(const SceneObject& object, const Ray& ray)
 {
     const engine::Matrix toLocal = object.transform.WorldMatrix().Inverse();
-    const engine::Vector3 from = toLocal * ray.from, way = toLocal.Direction(ray.way);
-    if (way.z == 0) return {};
-    const engine::Vector3 place = from - way * (from.z / way.z);
+    const engine::Vector3 from = toLocal * ray.from, direction = toLocal.Direction(ray.direction);
+    if (direction.z == 0) return {};
+    const engine::Vector3 place = from - direction * (from.z / direction.z);
     return Vector2{place.x, place.y};
 }
 
@@ -37,7 +37,7 @@ SceneObject* FindTouched(SceneObject& object, const Ray& ray, bool isTouchable)
 {
     if (!object.IsActiveSelf() || object.GetComponent<Canvas>()) return nullptr;
     const auto* widget = object.GetComponent<Widget>();
-    const Vector2 place = (widget ? Meet(object, ray) : std::nullopt).value_or(Vector2{NAN, NAN});
+    const Vector2 place = (widget ? Intersect(object, ray) : std::nullopt).value_or(Vector2{NAN, NAN});
     const bool isInside = widget && widget->Area().Contains(place);
     if (widget) {
         isTouchable = (isTouchable || widget->isFree) && widget->IsOpen();
@@ -107,7 +107,7 @@ std::optional<Vector2> Pointer::Locate(Vector2 place, const SceneObject& object)
     const auto& graphics = engine.Get<Graphics>();
     const Canvas* canvas = Canvas::Of(object);
     if (!canvas) return {};
-    return Meet(object, canvas->GetView(graphics.ScreenWidth(), graphics.ScreenHeight()).Through(place));
+    return Intersect(object, canvas->GetView(graphics.ScreenWidth(), graphics.ScreenHeight()).Through(place));
 }
 
 Pointer::Held* Pointer::Find(int touch)
@@ -126,7 +126,7 @@ void Pointer::OnInput()
     const std::vector<Touch> touches = engine.input.touches; // touch handlers may change the list
     for (const Touch& touch : touches)
         Follow(touch);
-    LetGoOfHidden();
+    ReleaseUntouchable();
     Hover();
 }
 
@@ -136,7 +136,7 @@ void Pointer::Follow(const Touch& touch)
     if (Held* one = Find(touch.id); one && touch.place != one->last) {
         const Held before = *one;
         one->last = touch.place;
-        Tell(before.target.Get(), &TouchHandler::OnMove, before, touch.place);
+        Notify(before.target.Get(), &TouchHandler::OnMove, before, touch.place);
     }
     if (touch.phase == Touch::Phase::Ended) Release(touch);
 }
@@ -146,7 +146,7 @@ void Pointer::Press(const Touch& touch)
     SceneObject* target = At(touch.start);
     if (Selected() != target) Select(nullptr);
     const Held& one = held.emplace_back(Held{touch.id, target, touch.start, touch.start});
-    Tell(target, &TouchHandler::OnPress, Held(one), touch.start);
+    Notify(target, &TouchHandler::OnPress, Held(one), touch.start);
 }
 
 void Pointer::Release(const Touch& touch)
@@ -155,23 +155,22 @@ void Pointer::Release(const Touch& touch)
     if (!one) return;
     const Held was = *one;
     std::erase_if(held, [&](const Held& any) { return any.touch == touch.id; });
-    Tell(was.target.Get(), &TouchHandler::OnRelease, was, touch.place);
+    Notify(was.target.Get(), &TouchHandler::OnRelease, was, touch.place);
     if (!was.target || !was.canClick) return;
     // The click goes to the innermost object that was both pressed and released.
     const auto released = ChainOf(At(touch.place));
     for (SceneObject* object = was.target.Get(); object; object = object->Parent())
         if (std::ranges::any_of(released, [&](const Object& other) { return other.Get() == object; }))
-            return Tell(object, &TouchHandler::OnClick, was, touch.place);
+            return Notify(object, &TouchHandler::OnClick, was, touch.place);
 }
 
-/// Releases all objects that can't be touched any more.
-void Pointer::LetGoOfHidden()
+void Pointer::ReleaseUntouchable()
 {
     for (size_t i = 0; i < held.size(); ++i) {
         SceneObject* target = held[i].target.Get();
         if (!target || IsTouchable(*target)) continue;
         held[i].target = nullptr;
-        Tell(target, &TouchHandler::OnRelease, Held(held[i]), held[i].last);
+        Notify(target, &TouchHandler::OnRelease, Held(held[i]), held[i].last);
     }
 }
 
@@ -181,19 +180,19 @@ void Pointer::Hover()
     const auto& touches = engine.input.touches;
     const std::vector<Object> now = ChainOf(At(touches.empty() ? engine.input.mouse : touches.front().place));
     const std::vector<Object> before = std::exchange(hovered, now);
-    const auto tell = [](const std::vector<Object>& chain, const std::vector<Object>& other,
-                         void (TouchHandler::*hook)()) {
+    const auto notify = [](const std::vector<Object>& chain, const std::vector<Object>& other,
+                           void (TouchHandler::*hook)()) {
         for (const Object& object : chain) {
             const auto isSame = [&](const Object& one) { return one.Get() == object.Get(); };
             if (object && std::ranges::none_of(other, isSame))
                 ForHandlers(*object, [&](TouchHandler& handler) { (handler.*hook)(); });
         }
     };
-    tell(before, now, &TouchHandler::OnLeave);
-    tell(now, before, &TouchHandler::OnEnter);
+    notify(before, now, &TouchHandler::OnLeave);
+    notify(now, before, &TouchHandler::OnEnter);
 }
 
-void Pointer::Tell(SceneObject* target, Hook hook, const Held& one, Vector2 place) const
+void Pointer::Notify(SceneObject* target, Hook hook, const Held& one, Vector2 place) const
 {
     if (!target) return;
     const Canvas* canvas = Canvas::Of(*target);
@@ -210,12 +209,12 @@ void Pointer::Capture(int touch, SceneObject& object)
     const Held was = *one;
     one->target = &object;
     one->canClick = false;
-    if (was.target.Get() != &object) Tell(was.target.Get(), &TouchHandler::OnRelease, was, was.last);
+    if (was.target.Get() != &object) Notify(was.target.Get(), &TouchHandler::OnRelease, was, was.last);
 }
 
 void Pointer::Click(SceneObject& object)
 {
-    if (IsTouchable(object)) Tell(&object, &TouchHandler::OnClick, {-1, &object, {}, {}}, {});
+    if (IsTouchable(object)) Notify(&object, &TouchHandler::OnClick, {-1, &object, {}, {}}, {});
 }
 
 void Pointer::Select(SceneObject* object)

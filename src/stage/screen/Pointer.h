@@ -56,10 +56,11 @@ private:
     void Follow(const engine::Touch& touch);
     void Press(const engine::Touch& touch);
     void Release(const engine::Touch& touch);
-    void LetGoOfHidden();
+    /// Releases all objects that can't be touched any more.
+    void ReleaseUntouchable();
     void Hover();
     /// Calls a hook of all handlers on the target and its parents, from the innermost outward.
-    void Tell(engine::SceneObject* target, Hook hook, const Held& held, engine::Vector2 place) const;
+    void Notify(engine::SceneObject* target, Hook hook, const Held& held, engine::Vector2 place) const;
     Held* Find(int touch);
 
     engine::Engine& engine;

@@ -5,7 +5,7 @@
 
 namespace drevan::stage {
 
-void ScreenSounds::Play(const engine::Asset<Sound>& sound, float itsVolume)
+void ScreenSounds::Play(const engine::Asset<Sound>& sound, float soundVolume)
 {
     if (!sound) return;
     if (!source) {
@@ -13,7 +13,7 @@ void ScreenSounds::Play(const engine::Asset<Sound>& sound, float itsVolume)
         object.SurviveLoads();
         source = &object.AddComponent<AudioSource>();
     }
-    source->PlayOnce(sound, volume * itsVolume);
+    source->PlayOnce(sound, volume * soundVolume);
 }
 
 } // namespace drevan::stage

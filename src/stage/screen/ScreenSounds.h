@@ -16,7 +16,7 @@ class ScreenSounds : public engine::Subsystem {
 public:
     explicit ScreenSounds(engine::Engine& engine) : engine(engine) {}
 
-    void Play(const engine::Asset<Sound>& sound, float itsVolume = 1);
+    void Play(const engine::Asset<Sound>& sound, float soundVolume = 1);
 
     float volume = 1;           ///< volume of all these sounds
     engine::Asset<Sound> click; ///< for buttons without a sound of their own

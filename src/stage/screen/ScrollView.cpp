@@ -111,9 +111,9 @@ void ScrollView::OnMove(TouchEvent& event)
     event.handler = &Object();
     GetEngine().Get<Pointer>().Capture(event.touch, Object());
     isHeld = true; // after Capture, which may have called OnRelease
-    const float way = isAcross ? -event.moved.x : event.moved.y;
-    position += way;
-    speed = way / std::max(float(GetEngine().clock.UnscaledFrameTime()), 0.001f);
+    const float scrolled = isAcross ? -event.moved.x : event.moved.y;
+    position += scrolled;
+    speed = scrolled / std::max(float(GetEngine().clock.UnscaledFrameTime()), 0.001f);
     movedAt = GetEngine().clock.UnscaledTime();
 }
 

@@ -30,10 +30,10 @@ void Shape::Draw(DrawList& list)
         quads.AddFan(fan);
     }
     for (size_t i = 0; line > 0 && i + 1 < points.size(); ++i) {
-        const Vector2 a = points[i], b = points[i + 1], way = b - a;
-        const float length = std::hypot(way.x, way.y);
+        const Vector2 a = points[i], b = points[i + 1], along = b - a;
+        const float length = std::hypot(along.x, along.y);
         if (length <= 0) continue;
-        const Vector2 side = Vector2{-way.y, way.x} * (line / 2 / length);
+        const Vector2 side = Vector2{-along.y, along.x} * (line / 2 / length);
         quads.AddFan(std::array{At(a - side, colour(i)), At(b - side, colour(i + 1)), At(b + side, colour(i + 1)),
                                 At(a + side, colour(i))});
     }

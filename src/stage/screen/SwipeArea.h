@@ -12,7 +12,7 @@ enum class Swipe { None, Left, Right, Up, Down, UpLeft, UpRight, DownLeft, DownR
 /// Reports swipes that begin on its widget, while the finger is still down.
 class SwipeArea : public engine::Component, public TouchHandler {
 public:
-    float least = 30; ///< shortest way that counts as a swipe, in canvas units
+    float least = 30; ///< shortest movement that counts as a swipe, in canvas units
 
     std::function<void(Swipe)> onSwipe; ///< called for the first swipe of a finger, and whenever its direction changes
 

@@ -42,13 +42,13 @@ script::Class<T> Describe(script::State& state, const char* name)
 
 /// Passes touches to a script. If the script's function returns true, the touch counts as handled.
 template <std::function<void(TouchEvent&)> TouchArea::*hook>
-void Hear(TouchArea& area, const script::Function& hear)
+void SetTouchCallback(TouchArea& area, const script::Function& callback)
 {
-    area.*hook = [hear](TouchEvent& event) {
+    area.*hook = [callback](TouchEvent& event) {
         if (event.handler) return;
-        const script::Value isOwn =
-            hear.Call<script::Value>(event.touch, event.place, event.target).value_or(script::Value());
-        if (isOwn.As<bool>()) event.handler = event.target;
+        const script::Value isHandled =
+            callback.Call<script::Value>(event.touch, event.place, event.target).value_or(script::Value());
+        if (isHandled.As<bool>()) event.handler = event.target;
     };
 }
 
@@ -101,23 +101,27 @@ void RegisterWidgets(script::State& state)
     Describe<Button>(state, "Button")
         .Function("Click", &Button::Click)
         .Function("Switch", &Button::Switch)
-        .Function("OnClick", [](Button& button, std::function<void()> hear) { button.onClick = std::move(hear); })
+        .Function("OnClick",
+                  [](Button& button, std::function<void()> callback) { button.onClick = std::move(callback); })
         .Function("OnSwitch",
-                  [](Button& button, std::function<void(bool)> hear) { button.onSwitch = std::move(hear); });
+                  [](Button& button, std::function<void(bool)> callback) { button.onSwitch = std::move(callback); });
     Describe<Slider>(state, "Slider")
         .Function("Set", &Slider::Set)
         .Function("OnChange",
-                  [](Slider& slider, std::function<void(float)> hear) { slider.onChange = std::move(hear); });
-    Describe<Selector>(state, "Selector").Function("OnChange", [](Selector& selector, std::function<void(int)> hear) {
-        selector.onChange = std::move(hear);
-    });
+                  [](Slider& slider, std::function<void(float)> callback) { slider.onChange = std::move(callback); });
+    Describe<Selector>(state, "Selector")
+        .Function("OnChange", [](Selector& selector, std::function<void(int)> callback) {
+            selector.onChange = std::move(callback);
+        });
     Describe<TextField>(state, "TextField")
-        .Function("OnChange", [](TextField& field, std::function<void()> hear) { field.onChange = std::move(hear); })
-        .Function("OnDone", [](TextField& field, std::function<void()> hear) { field.onDone = std::move(hear); });
+        .Function("OnChange",
+                  [](TextField& field, std::function<void()> callback) { field.onChange = std::move(callback); })
+        .Function("OnDone",
+                  [](TextField& field, std::function<void()> callback) { field.onDone = std::move(callback); });
     Describe<ScrollView>(state, "ScrollView")
         .Field("position", &ScrollView::position)
         .Property("range", &ScrollView::Range)
-        .Function("OnEnd", [](ScrollView& view, std::function<void()> hear) { view.onEnd = std::move(hear); });
+        .Function("OnEnd", [](ScrollView& view, std::function<void()> callback) { view.onEnd = std::move(callback); });
     Describe<List>(state, "List")
         .Static("AddTo", [](SceneObject& object) { return &object.AddComponent<List>(); })
         .Field("selected", &List::selected)
@@ -130,12 +134,14 @@ void RegisterWidgets(script::State& state)
                   })
         .Function("OnMeasure",
                   [](List& list, std::function<float(int)> measure) { list.onMeasure = std::move(measure); })
-        .Function("OnClickItem", [](List& list, std::function<void(int)> hear) { list.onClickItem = std::move(hear); });
+        .Function("OnClickItem",
+                  [](List& list, std::function<void(int)> callback) { list.onClickItem = std::move(callback); });
     script::Class<Pages>(state, "Pages")
         .Base<engine::Component>()
         .Field("name", &Pages::name)
         .Property("selected", &Pages::Selected, &Pages::Select)
-        .Function("OnChange", [](Pages& pages, std::function<void(int)> hear) { pages.onChange = std::move(hear); });
+        .Function("OnChange",
+                  [](Pages& pages, std::function<void(int)> callback) { pages.onChange = std::move(callback); });
     script::Class<DragDrop>(state, "DragDropManager")
         .Property("dragAgent", &DragDrop::Agent)
         .Property("dragging", [](const DragDrop& drag) { return drag.Agent() != nullptr; })
@@ -148,12 +154,12 @@ void RegisterWidgets(script::State& state)
     script::Class<TouchArea>(state, "TouchArea")
         .Base<engine::Component>()
         .Static("AddTo", [](SceneObject& object) { return &object.AddComponent<TouchArea>(); })
-        .Function("OnPress", &Hear<&TouchArea::onPress>)
-        .Function("OnMove", &Hear<&TouchArea::onMove>)
-        .Function("OnRelease", &Hear<&TouchArea::onRelease>)
-        .Function("OnClick", &Hear<&TouchArea::onClick>)
-        .Function("OnDrop", [](TouchArea& area, const script::Function& hear) {
-            area.onDrop = [hear](const script::Value& what) { hear.Call(what); };
+        .Function("OnPress", &SetTouchCallback<&TouchArea::onPress>)
+        .Function("OnMove", &SetTouchCallback<&TouchArea::onMove>)
+        .Function("OnRelease", &SetTouchCallback<&TouchArea::onRelease>)
+        .Function("OnClick", &SetTouchCallback<&TouchArea::onClick>)
+        .Function("OnDrop", [](TouchArea& area, const script::Function& callback) {
+            area.onDrop = [callback](const script::Value& value) { callback.Call(value); };
         });
 }
 

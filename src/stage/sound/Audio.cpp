@@ -135,7 +135,7 @@ void Audio::OnDraw()
         alcMakeContextCurrent(static_cast<ALCcontext*>(context));
         for (Voice& voice : voices) {
             const AudioSource* source = voice.source.Get();
-            !voice.isOver && source->IsEnabled() && source->Object().IsActive() ? MakeHeard(voice) : Silence(voice);
+            !voice.isOver && source->IsEnabled() && source->Object().IsActive() ? MakeAudible(voice) : Silence(voice);
         }
         if (!buffers->unused.empty()) alDeleteBuffers(int(buffers->unused.size()), buffers->unused.data());
         buffers->unused.clear();
@@ -155,7 +155,7 @@ void Audio::Advance(Voice& voice, double seconds) const
     voice.time = std::fmod(voice.time, length);
 }
 
-void Audio::MakeHeard(Voice& voice)
+void Audio::MakeAudible(Voice& voice)
 {
     const AudioSource& source = *voice.source;
     const float volume = source.volume * voice.onceVolume.value_or(1) * std::pow(10.0f, WholeLevel(source.group) / 20);
@@ -165,14 +165,14 @@ void Audio::MakeHeard(Voice& voice)
     alSourcef(voice.id, AL_GAIN, std::clamp(volume, 0.0f, 1.0f));
     alSourcef(voice.id, AL_PITCH, std::clamp(source.pitch, 0.01f, 8.0f));
     alSourcei(voice.id, AL_LOOPING, source.loops && !voice.onceVolume);
-    SetPlace(voice);
+    SetPosition(voice);
     if (!isNew) return;
     alSourcei(voice.id, AL_BUFFER, int(BufferOf(*voice.sound)));
     alSourcef(voice.id, AL_SEC_OFFSET, float(voice.time));
     alSourcePlay(voice.id);
 }
 
-void Audio::SetPlace(const Voice& voice) const
+void Audio::SetPosition(const Voice& voice) const
 {
     const AudioSource& source = *voice.source;
     const Camera* camera = source.reach > 0 ? engine.Get<Graphics>().FirstCamera() : nullptr;

@@ -68,11 +68,14 @@ private:
     void OnDraw() override;
     void Fade(std::string_view group, float level, float seconds);
     void Advance(Voice& voice, double seconds) const;
+    /// Plays all sounds on a device from now on. Returns false, after logging an error, if that isn't possible.
     bool Use(void* newDevice, const int* attributes);
-    void MakeHeard(Voice& voice);
+    /// Gives a voice an OpenAL source, if it has none yet, and updates its volume, pitch and position.
+    void MakeAudible(Voice& voice);
+    /// Takes the OpenAL source away from a voice, which continues silently.
     void Silence(Voice& voice);
     unsigned BufferOf(const Sound& sound);
-    void SetPlace(const Voice& voice) const;
+    void SetPosition(const Voice& voice) const;
 
     engine::Engine& engine;
     std::vector<Voice> voices;

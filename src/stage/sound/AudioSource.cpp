@@ -8,9 +8,9 @@ namespace drevan::stage {
 
 void AudioSource::Play() { GetEngine().Get<Audio>().Play(*this, sound, {}); }
 
-void AudioSource::PlayOnce(const engine::Asset<Sound>& once, float itsVolume)
+void AudioSource::PlayOnce(const engine::Asset<Sound>& once, float soundVolume)
 {
-    GetEngine().Get<Audio>().Play(*this, once, itsVolume);
+    GetEngine().Get<Audio>().Play(*this, once, soundVolume);
 }
 
 void AudioSource::Stop() { GetEngine().Get<Audio>().Stop(*this); }

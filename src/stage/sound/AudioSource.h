@@ -23,8 +23,8 @@ public:
 
     /// Plays `sound` from its start.
     void Play();
-    /// Plays another sound in addition to `sound`.
-    void PlayOnce(const engine::Asset<Sound>& once, float initialVolume = 1);
+    /// Plays another sound in addition to `sound`. Its volume is `volume` times `soundVolume`.
+    void PlayOnce(const engine::Asset<Sound>& once, float soundVolume = 1);
     /// Stops all sounds of this source.
     void Stop();
     /// True while `sound` is playing. Follows the engine's clock, even on a machine without sound.

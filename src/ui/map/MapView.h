@@ -13,7 +13,7 @@ class Tween;
 class Tweens;
 } // namespace stage
 
-/// A point of a way at which the arrow of a MapView's token turns.
+/// A point of a path at which the arrow of a MapView's token turns.
 class MapWayPoint : public engine::Component {
 public:
     float angle = 0; ///< the arrow's new direction in degrees; 0 to keep the old one
@@ -21,7 +21,7 @@ public:
     static void Describe(auto& fields) { fields.Field("angle", &MapWayPoint::angle); }
 };
 
-/// A flat map on a screen, on which a token walks along ways. A way is an object whose children are its points.
+/// A flat map on a screen, on which a token walks along paths. A path is an object whose children are its points.
 class MapView : public engine::Component {
 public:
     using Link = engine::Handle<engine::SceneObject>;
@@ -29,18 +29,18 @@ public:
     Link map;
     Link player;  ///< the token, with an arrow "Direction" and its picture "Image"
     Link npcView; ///< holds all other figures
-    Link wayView; ///< holds the ways
+    Link wayView; ///< holds the paths
     Link mask;    ///< an Image that covers the map at the end
 
-    /// Sets the ways, and lets the other figures bob up and down.
+    /// Sets the object that holds the paths, and lets the other figures bob up and down.
     void Init(engine::SceneObject* ways);
-    /// Moves the token along a way, from point to point. At the end, type "1" lets the token vanish and "2" lets its
+    /// Moves the token along a path, from point to point. At the end, type "1" lets the token vanish and "2" lets its
     /// picture pop up; both zoom in on the map, cover it and run `callback`. With any other type, the token just stops.
     void Goto(const std::string& wayName, const std::string& finishType, std::function<void()> callback);
     /// Does the same as Goto, and shows the token's arrow.
     void GoOutside(const std::string& wayName, const std::string& finishType, std::function<void()> callback);
-    /// Moves the token along a way without stopping at its points. The end is that of Goto, but without zooming in and
-    /// covering the map; it needs type "1" or "2".
+    /// Moves the token along a path without stopping at its points. At the end the token vanishes (type "1") or its
+    /// picture pops up ("2"), and `callback` runs; the map stays as it is. Does nothing for any other type.
     void TweenPath(const std::string& wayName, const std::string& finishType, std::function<void()> callback);
     /// Called when the token has reached a point.
     void Next();

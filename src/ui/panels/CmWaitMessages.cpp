@@ -61,14 +61,14 @@ const std::array<CmWaitView::HandledMessage, 12> CmWaitView::kMessages = {{
          if (!seconds) return;
          view.OpenWindowWithCountTime(Text("NetworkE"), Text("ConnectTips4"), *seconds, [&view] { view.AskToLogIn(); },
                                       view.UIManager()->hooks.reLogin, {});
-         view.Dress(Text("ConnectTips5"), 1);
+         view.SetStyle(Text("ConnectTips5"), 1);
      }},
     {"OppPoorConnection",
      [](CmWaitView& view, const Message& message) {
          const auto seconds = ReadNumber(message);
          if (!seconds) return;
          view.OpenWindowWithCountTime(Text("NetworkE"), Text("ConnectTips6"), *seconds, {}, {}, {});
-         view.Dress({}, 2);
+         view.SetStyle({}, 2);
      }},
     {"NormalConnection",
      [](CmWaitView& view, const Message&) {

@@ -28,7 +28,7 @@ using stage::Pages;
 
 namespace {
 
-constexpr double kPatience = 5;
+constexpr double kWaitSeconds = 5; ///< after this time a reason for waiting expires
 
 } // namespace
 
@@ -92,7 +92,7 @@ void CmWaitView::OnFrame()
         Handle(message);
     }
     if (!UIPanel) return; // closed by the message
-    FollowReasons();
+    UpdateReasons();
     MarkTouch();
 }
 
@@ -109,7 +109,7 @@ void CmWaitView::Show(Mode newMode, Block newBlock)
 
 void CmWaitView::SetBlock(Block newBlock)
 {
-    if (newBlock == Block::Waiting && block == Block::Window) return; // a dimmed picture stays dimmed
+    if (newBlock == Block::Waiting && block == Block::Window) return; // a dimmed screen stays dimmed
     block = newBlock;
     parts->block.Select(int(block));
     if (block != Block::Window) return;
@@ -138,7 +138,7 @@ void CmWaitView::Open(Window next)
     Show(window->mode, Block::Window);
 }
 
-void CmWaitView::Dress(const std::string& confirmText, int style)
+void CmWaitView::SetStyle(const std::string& confirmText, int style)
 {
     window->confirmText = confirmText;
     window->style = style;
@@ -249,7 +249,7 @@ void CmWaitView::ShowTip(const std::string& text)
 
 void CmWaitView::AddShowWait(const std::string& reason)
 {
-    waits.Add({.name = reason, .until = GetEngine().clock.UnscaledTime() + kPatience});
+    waits.Add({.name = reason, .until = GetEngine().clock.UnscaledTime() + kWaitSeconds});
 }
 
 void CmWaitView::ShowReconnect()
@@ -270,7 +270,7 @@ void CmWaitView::AddShowBlock(const std::string& reason, int state)
 
 bool CmWaitView::IsBlock() const { return block != Block::None && !window && mode != Mode::LightTip; }
 
-void CmWaitView::FollowReasons()
+void CmWaitView::UpdateReasons()
 {
     const double now = GetEngine().clock.UnscaledTime();
     waits.Update(now, [this](const Reasons::Reason& reason) {

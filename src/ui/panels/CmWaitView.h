@@ -60,7 +60,7 @@ public:
     void ShowReconnect();
     void CloseWait();
 
-    /// Keeps the user from touching anything until RemoveBlock. State 0 leaves the picture as it is, and 1 dims it; 2
+    /// Keeps the user from touching anything until RemoveBlock. State 0 leaves the screen as it is, 1 dims it, and 2
     /// blocks nothing.
     void AddShowBlock(const std::string& reason, int state);
     void RemoveBlock(const std::string& reason) { blocks.Close(reason); }
@@ -90,14 +90,14 @@ private:
     void Open(Window next);
     void Fill();
     /// Changes the style of the open window and the caption of its confirm button.
-    void Dress(const std::string& confirmText, int style);
+    void SetStyle(const std::string& confirmText, int style);
     void CountDown();
     /// Closes the window and runs one of its actions.
     void Answer(Action Window::*answer);
     void Show(Mode newMode, Block newBlock);
     void SetBlock(Block newBlock);
     void ShowTip(const std::string& text);
-    void FollowReasons();
+    void UpdateReasons();
     void MarkTouch();
 
     struct HandledMessage {

@@ -9,7 +9,7 @@
 
 namespace drevan {
 
-/// The reasons why something is shown or blocked, oldest first. A closed reason is removed as soon as it is the oldest.
+/// The reasons why something is shown or blocked, oldest first. A closed reason is only removed once it is the oldest.
 class Reasons {
 public:
     struct Reason {
@@ -19,7 +19,8 @@ public:
     };
 
     void Add(Reason reason) { reasons.push_back(std::move(reason)); }
-    /// Closes a reason, or one that is added before the next Update. If it was added twice, it has to be closed twice.
+    /// Closes a reason. If it was added twice, it has to be closed twice. It may also be closed before it is added:
+    /// that is remembered until an Update finds no reasons left.
     void Close(const std::string& name)
     {
         const auto given = std::ranges::count(reasons, name, &Reason::name);

@@ -20,7 +20,7 @@ const std::shared_ptr<CardDragDropManager>& CardDragDropManager::inst()
 
 engine::SceneObject* CardDragDropManager::dragAgent() const
 {
-    return agent && GetDragDrop().IsCarried(*agent) ? agent.Get() : nullptr;
+    return agent && GetDragDrop().IsDragged(*agent) ? agent.Get() : nullptr;
 }
 
 void CardDragDropManager::StartDrag(engine::SceneObject* source, script::Value sourceData, int touchId)
@@ -28,12 +28,12 @@ void CardDragDropManager::StartDrag(engine::SceneObject* source, script::Value s
     if (!source) return engine::Log::Error("脱拽复制的对象为空");
     if (dragAgent()) return;
     agent = source;
-    GetDragDrop().Carry(*source, std::move(sourceData), touchId);
+    GetDragDrop().StartDrag(*source, std::move(sourceData), touchId);
 }
 
 void CardDragDropManager::Cancel()
 {
-    if (engine::SceneObject* card = dragAgent()) GetDragDrop().LetGo(*card);
+    if (engine::SceneObject* card = dragAgent()) GetDragDrop().StopDrag(*card);
 }
 
 } // namespace drevan

@@ -74,7 +74,7 @@ TEST_F(MapViewTest, ATokenWalksTurnsAndArrives)
     EXPECT_EQ(map->Find("Sheet")->transform.LocalScale().x, 1.5f);
 }
 
-TEST_F(MapViewTest, TheMapDrawsNearWhereTheTokenIs)
+TEST_F(MapViewTest, CentresTheMapOnTheTokenWithoutMovingIt)
 {
     const SceneObject& sheet = *map->Find("Sheet");
     const engine::Vector3 corner = sheet.transform.ToWorld({-640, -360, 0});
@@ -99,7 +99,7 @@ TEST_F(MapViewTest, ANewWalkReplacesTheLastOne)
     EXPECT_EQ(arrived, 3);
     EXPECT_EQ(TokenPlace(), (engine::Vector3{300, 200, 0}));
     EXPECT_EQ(map->Find("Token/Image")->transform.LocalScale().x, 1);
-    view->Goto("None", "2", Arrive(4)); // a way without points ends at once
+    view->Goto("None", "2", Arrive(4)); // a path without points ends at once
     Wait(1.5);
     EXPECT_EQ(arrived, 4);
     view->HideNpc(*map->Find("People/Ann"));
