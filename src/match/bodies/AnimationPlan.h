@@ -25,7 +25,7 @@ struct AnimationPlan {
     uint64_t speedChangeTime = 0; ///< when the ball is touched; 0 for never
     PlayerAction action = PlayerAction::Movement;
     InterruptionType interruption = InterruptionType::None; ///< why the clip before it ended; nothing reads it yet
-    IntVector3 contactIkOffset{};
+    IntVector3 contactIkOffset{};                   ///< from where the clip expects the ball to where it will be
     IntVector3 contactOffsetEnd{}, contactOffset{}; ///< towards the ball
     IntVector3 driftOffsetEnd{}, driftOffset{};     ///< keeps a dribbler close to the ball
     YawCorrection yawCorrection{};
@@ -44,12 +44,14 @@ struct AnimationPlan {
 /// How a body is moving. Directions have length 10000, yaws are measured from -y.
 struct MotionState {
     IntVector3 position{};
-    SFix yaw{};
-    IntVector3 facing{0, -10000, 0};
+    SFix yaw{};                      ///< of `facing`
+    IntVector3 facing{0, -10000, 0}; ///< the direction of movement, or where the body faces if it is at rest
     Gait gait = Gait::Idle;
     SFix speed{};          ///< m/s
     IntVector3 velocity{}; ///< without the corrections that follow
     IntVector3 contactCorrectionVelocity{}, driftCorrectionVelocity{}, impulseVelocity{};
+    // Where the body faces. "Relative" values are relative to `facing`, "snapped" ones are rounded by
+    // SnapToReferenceDirection().
     IntVector3 snappedDirection{0, -10000, 0};
     SFix relativeBodyAngle{}, snappedRelativeAngle{};
     IntVector3 snappedRelativeDirection{0, -10000, 0}, relativeBodyDirection{0, -10000, 0};

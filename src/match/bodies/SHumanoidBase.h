@@ -33,7 +33,7 @@ struct BodyState {
     int32_t interruptLockTicks = 0;
     int32_t pendingTripLevel = 0;
     IntVector3 tripDirection{};
-    IntVector3 pushVector{};
+    IntVector3 pushVector{}; ///< recent shifts by Translate(); fades with each tick
     /// The delay with which the body perceives the match, in ms. A restart sets it to -1, which makes the next
     /// perception immediate.
     int32_t perceptionDelay = -1;
@@ -127,8 +127,8 @@ protected:
     IntVector3 EndFacing(const ActionCandidate& command, SFix yaw) const;
     /// Sorts the clips by how well they continue the current movement.
     void RankClips(const ActionCandidate& command, SFix yaw, int32_t idleLevel);
-    /// Returns a clip for standing still. `heldWith` names the bone that holds the ball, and is empty without a ball.
-    int32_t SelectIdleAnim(std::string_view heldWith = "");
+    /// Returns a clip for standing still. `holdingBone` is the bone that holds the ball, or empty.
+    int32_t SelectIdleAnim(std::string_view holdingBone = "");
     void StartPlan(const ActionCandidate& command, int32_t clip, SFix yaw, const RootPath& path, SFix endTurn);
     void CalculatePredictedSituation();
 

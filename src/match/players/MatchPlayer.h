@@ -70,6 +70,8 @@ public:
     void SetReachLock(int32_t ms) { state.reachLock = ms; }
     bool IsHighBallAtReach() const;
     int32_t PossessionTime() const { return state.possessionTime; }
+    /// Returns whether the player can challenge for the ball long before he can control it. With `useTeamRatio`, also
+    /// true if the opponents get to the ball first.
     bool IsLateForBall(bool useTeamRatio) const;
     /// Updates how much space the player has.
     void UpdateRangeState();
@@ -95,8 +97,12 @@ public:
     SFix SpeedFactor() const override;
     SFix GetStat(PlayerStat stat, SFix staminaOffset = 0, bool raw = false) const override;
     SFix GetPropertyValue(int32_t property, bool raw) const;
+    /// Returns how much an opponent hampers the player's header, from 0 to 1; -1 if nobody contests it. The first call
+    /// draws the result for both of them.
     SFix ReceiveFactor();
     void SetReceiveFactorBase(SFix factor) { state.receiveFactorBase = factor; }
+    /// Returns the player's advantage over the nearest opponent in the air; 1 if nobody contests the ball. With
+    /// `needHeader`, the opponent also has to be heading it.
     SFix StrengthDuelFactor(bool needHeader);
     SFix AgilityFactor() const;
     SFix InverseAgilityFactor() const { return 1 / AgilityFactor(); }
