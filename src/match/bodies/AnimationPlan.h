@@ -18,8 +18,8 @@ struct AnimationPlan {
     int32_t animationIndex = 0;
     int32_t startFrame = 0;
     int32_t frame = 0;
-    SFix timeMs{}; ///< position within the clip
-    bool timeScaled = false;
+    SFix timeMs{};           ///< position within the clip
+    bool timeScaled = false; ///< plays faster until the contact, to be in time for the ball
     SFix playbackSpeed = 1;
     uint64_t startTime = 0;
     uint64_t speedChangeTime = 0; ///< when the ball is touched; 0 for never
@@ -32,9 +32,9 @@ struct AnimationPlan {
     SFix yawCorrectionNow{};
     int32_t contactFrame = -1;
     IntVector3 contactPosition{}; ///< where the ball will be at the contact
-    int64_t headerHeight = 0;
+    int64_t headerHeight = 0;     ///< how high the body jumps for a header
     IntVector3 startVelocity{}, pathEndVelocity{};
-    IntVector3 shiftSinceStart{};
+    IntVector3 shiftSinceStart{}; ///< by Translate()
     ActionCandidate command{};
     RootPath positions{}; ///< from `startFrame` on, relative to the body's base position
 

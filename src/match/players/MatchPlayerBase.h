@@ -26,7 +26,8 @@ struct PlayerState {
     bool isActive = false; ///< on the pitch
     int32_t userSlot = -1; ///< the control slot of the player's user; -1 if the computer plays him
     uint64_t userPassLockUntil = 0;
-    uint64_t lastTouchTime = 0, lastControlTime = 0;
+    uint64_t lastTouchTime = 0;
+    uint64_t lastControlTime = 0; ///< of the last touch that was meant to keep the ball
     TouchIntent lastTouchIntent = TouchIntent::None;
     PlayerAction lastTouchAction = PlayerAction::None;
     FixedList<IntVector3, 64> trail; ///< the player's position once a second, the newest last
@@ -108,6 +109,7 @@ public:
     IntVector3 Velocity() const { return Body().Velocity(); }
     IntVector3 PositionIn(int32_t ms) const { return Body().PositionIn(ms); }
     IntVector3 FacingDirection() const { return Body().FacingDirection(); }
+    // Where the body faces, and the angle from its direction of movement to there, both rounded (see MotionState)
     IntVector3 SnappedMoveDirection() const { return Body().Motion().snappedDirection; }
     SFix SnappedMoveAngle() const { return Body().Motion().snappedRelativeAngle; }
     const AnimationPlan& CurrentPlan() const { return Body().CurrentPlan(); }

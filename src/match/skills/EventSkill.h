@@ -42,12 +42,12 @@ struct AbilityProfile {
 struct AbilityState {
     PlayerIndex owner = kNobody;
     uint64_t activationTime = 0, activeUntil = 0, cooldownEnd = 0;
-    bool areTemporaryEventsOn = false; ///< since the last activation
-    uint64_t buttonWindowEnd = 0, useTipsWindowEnd = 0;
+    bool areTemporaryEventsOn = false;                      ///< since the last activation
+    uint64_t buttonWindowEnd = 0, useTipsWindowEnd = 0;     ///< until when the button and the tip are offered
     std::array<uint64_t, kSkillInputKinds> inputLocks = {}; ///< until when each input is locked
     PlayerIndex foundTeammate = kNobody;
-    int32_t eventFrameCount = 0;
-    SFix routinePower;
+    int32_t eventFrameCount = 0;          ///< a number that actions of the ability set and its conditions check
+    SFix routinePower;                    ///< power of the tactic routine that has started a strategy
     std::vector<SkillEventRun> eventRuns; ///< by event
 };
 
