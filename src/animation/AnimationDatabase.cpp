@@ -38,7 +38,7 @@ SFix ChangeScore(const HumanoidAnimation& clip)
 /// In the last frames before a save, makes the ball move with the bone that will touch it.
 void LeadBallToContact(HumanoidAnimation& clip, SkeletonPose& pose, int bone, int contactFrame, IntVector3 ball)
 {
-    const SVector3 hold{0, 0, SFix::FromRatio(-30, 85)};
+    const SVector3 hold{0, 0, SFix::FromRatio(-30, 85)}; // centre of a held ball, relative to the bone
     const auto held = [&](int frame) {
         return IntVector3::FromSVector3(hold * pose.BoneMatrix(bone, {.animation = &clip, .frame = frame}));
     };

@@ -30,7 +30,7 @@ bool VariableFits(int clip, int wanted) { return clip == -1 || wanted == -1 || c
 
 AnimationFilter::AnimationFilter(const AnimationQuery& query)
     : query(query), awayFromTarget(query.targetDirection.RotatedXY(SFix::kPi)),
-      targetTurn(IntVector3::SignedAngleXYL(awayFromTarget, query.relativeDirection)),
+      currentTurn(IntVector3::SignedAngleXYL(awayFromTarget, query.relativeDirection)),
       incomingBall(Lowered(query.incomingBallDirection))
 {
 }
@@ -44,7 +44,7 @@ bool AnimationFilter::Accepts(const HumanoidAnimation& animation) const
            VariableFits(properties.specialVar1, query.specialVar1) &&
            VariableFits(properties.specialVar2, query.specialVar2) &&
            !(query.useTripLevel && properties.tripType != -1 && properties.tripType != query.tripLevel) &&
-           !TurnsAwayFromDirection(animation) && !TurnsBackOnTarget(animation) && IncomingBallFits(animation) &&
+           !MakesNeedlessTurn(animation) && !TurnsBackOnTarget(animation) && IncomingBallFits(animation) &&
            OutgoingBallFits(animation);
 }
 
@@ -63,6 +63,8 @@ bool AnimationFilter::FootFits(const HumanoidAnimation& animation) const
     return strong == (leftTouch == (query.preferredFoot == FootSide::Right));
 }
 
+/// Returns whether the body would have its back to the target at some point of its turn, counted either from the start
+/// of the clip or from where the body faces now.
 bool AnimationFilter::TurnsBackOnTarget(const HumanoidAnimation& animation) const
 {
     if (!query.useTargetDirection) return false;
@@ -73,19 +75,21 @@ bool AnimationFilter::TurnsBackOnTarget(const HumanoidAnimation& animation) cons
     const auto passes = [&](int64_t first) {
         return SameSign(turn, endTurn, first) && std::abs(first + endTurn) < FixMath::kPiL;
     };
-    return passes(startTurn) || passes(targetTurn);
+    return passes(startTurn) || passes(currentTurn);
 }
 
-bool AnimationFilter::TurnsAwayFromDirection(const HumanoidAnimation& animation) const
+/// Returns whether the body would turn back and forth, or by more than half a turn, on its way from where it faces now
+/// through the start of the clip to its end.
+bool AnimationFilter::MakesNeedlessTurn(const HumanoidAnimation& animation) const
 {
     if (!query.useDirection || !query.checkStartFacing || (query.useGait && query.gait == Gait::Idle)) return false;
     if (animation.StartSpeedKey() == 0) return false;
     const int64_t toEnd = animation.BackTurnL();
     if (std::abs(toEnd) <= kSameDirection) return false;
-    const int64_t toWanted = IntVector3::SignedAngleXYL(animation.StartFacing(), query.relativeDirection);
-    return (toEnd > kSameDirection && toWanted > kSameDirection) ||
-           (toEnd < -kSameDirection && toWanted < -kSameDirection) ||
-           std::abs(toEnd) + std::abs(toWanted) > kMaxFacingTurn;
+    const int64_t toCurrent = IntVector3::SignedAngleXYL(animation.StartFacing(), query.relativeDirection);
+    return (toEnd > kSameDirection && toCurrent > kSameDirection) ||
+           (toEnd < -kSameDirection && toCurrent < -kSameDirection) ||
+           std::abs(toEnd) + std::abs(toCurrent) > kMaxFacingTurn;
 }
 
 bool AnimationFilter::IncomingBallFits(const HumanoidAnimation& animation) const

@@ -20,14 +20,14 @@ private:
     bool EndGaitFits(const HumanoidAnimation& animation) const;
     bool FootFits(const HumanoidAnimation& animation) const;
     bool TurnsBackOnTarget(const HumanoidAnimation& animation) const;
-    bool TurnsAwayFromDirection(const HumanoidAnimation& animation) const;
+    bool MakesNeedlessTurn(const HumanoidAnimation& animation) const;
     bool IncomingBallFits(const HumanoidAnimation& animation) const;
     bool OutgoingBallFits(const HumanoidAnimation& animation) const;
     bool StatesFit(const HumanoidAnimation& animation) const;
 
     const AnimationQuery& query;
     IntVector3 awayFromTarget;
-    int64_t targetTurn;      ///< angle from the wanted direction to awayFromTarget
+    int64_t currentTurn;     ///< angle from where the body faces now to awayFromTarget
     IntVector3 incomingBall; ///< flattened for comparison
 };
 

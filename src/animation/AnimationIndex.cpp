@@ -74,14 +74,14 @@ bool StartDirectionFits(const AnimationQuery& query, Gait start, int64_t startYa
     if (!query.useDirection || (query.useGait && query.gait == Gait::Idle)) return true;
     constexpr int64_t kSameDirection = AnimationQuery::kSameDirection;
     const bool fromIdle = start == Gait::Idle;
-    const IntVector3 wanted = query.relativeDirection;
+    const IntVector3 bodyFacing = query.relativeDirection;
     if (!fromIdle) {
-        const int64_t wantedYaw = AnimationDatabase::DirectionToYawL(wanted.HeadingL());
-        if (kSameDirection + std::abs(wantedYaw) < std::abs(startYaw)) return false;
+        const int64_t bodyYaw = AnimationDatabase::DirectionToYawL(bodyFacing.HeadingL());
+        if (kSameDirection + std::abs(bodyYaw) < std::abs(startYaw)) return false;
     }
-    const IntVector3 facing = fromIdle ? IntVector3::NegAxisY : IntVector3::NegAxisY.RotatedXYL(startYaw);
+    const IntVector3 clipFacing = fromIdle ? IntVector3::NegAxisY : IntVector3::NegAxisY.RotatedXYL(startYaw);
     const int64_t tolerance = query.strictStartDirection ? 0 : fromIdle ? FixMath::kPiOver2L / 2 : FixMath::kPiOver2L;
-    return std::abs(IntVector3::SignedAngleXYL(wanted, facing)) <= kSameDirection + tolerance;
+    return std::abs(IntVector3::SignedAngleXYL(bodyFacing, clipFacing)) <= kSameDirection + tolerance;
 }
 
 } // namespace

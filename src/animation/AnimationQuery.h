@@ -10,8 +10,8 @@
 
 namespace drevan {
 
-/// The conditions for a body's next clip. Directions are relative to the body. A value after a "use" flag only counts
-/// if the flag is set.
+/// The conditions for a body's next clip. Directions are relative to the body's heading: the direction in which it
+/// moves or, at rest, faces. A value after a "use" flag only counts if the flag is set.
 struct AnimationQuery {
     /// Directions count as the same if the angle between them is no larger than this, in 1/10000 rad.
     static constexpr int64_t kSameDirection = 1884;
@@ -37,9 +37,9 @@ struct AnimationQuery {
     TouchQuality touchQuality = TouchQuality::Normal;
 
     bool useDirection = false;
-    IntVector3 relativeDirection{};
-    bool strictStartDirection = false;
-    bool checkStartFacing = false;
+    IntVector3 relativeDirection{};    ///< where the body faces now; a clip has to start facing about the same way
+    bool strictStartDirection = false; ///< the same way within kSameDirection
+    bool checkStartFacing = false;     ///< leaves out clips that turn the body farther than necessary
 
     bool useIncomingBallDirection = false;
     IntVector3 incomingBallDirection{};
@@ -60,8 +60,8 @@ struct AnimationQuery {
     void Reset() { *this = {}; }
 };
 
-/// Returns the query for a person who stands still. `heldWith` is the bone that holds the ball, or empty.
-inline AnimationQuery StandingQuery(std::string_view heldWith)
+/// Returns the query for a person who stands still. `holdingBone` is the bone that holds the ball, or empty.
+inline AnimationQuery StandingQuery(std::string_view holdingBone)
 {
     return {.useAction = true,
             .action = PlayerAction::Movement,
@@ -69,7 +69,7 @@ inline AnimationQuery StandingQuery(std::string_view heldWith)
             .gait = Gait::Idle,
             .useEndGait = true,
             .endGait = Gait::Idle,
-            .retainState = std::string(heldWith)};
+            .retainState = std::string(holdingBone)};
 }
 
 } // namespace drevan

@@ -129,7 +129,7 @@ public:
     bool Read(std::string_view text);
 
     // The error that Read has found, and the line that it's in.
-    std::string_view Complaint() const { return complaint; }
+    std::string_view Error() const { return error; }
     int Line() const { return line; }
 
 private:
@@ -151,7 +151,7 @@ private:
     HumanoidAnimation& clip;
     int line = 0;
     int extensionLine = 0;
-    std::string_view complaint;
+    std::string_view error;
 };
 
 bool HumanoidAnimation::Parse(std::string_view fileName, std::string_view text)
@@ -163,7 +163,7 @@ bool HumanoidAnimation::Parse(std::string_view fileName, std::string_view text)
     name = fileName;
     AnimationReader reader(*this);
     if (!reader.Read(text)) {
-        GameLog::Error("Animation {}, line {}: {}", fileName, reader.Line(), reader.Complaint());
+        GameLog::Error("Animation {}, line {}: {}", fileName, reader.Line(), reader.Error());
         return false;
     }
     NormalizeStartYaw();
@@ -332,7 +332,7 @@ bool AnimationReader::CheckTracks()
 
 bool AnimationReader::Reject(std::string_view why)
 {
-    complaint = why;
+    error = why;
     return false;
 }
 

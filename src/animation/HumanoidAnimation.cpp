@@ -49,7 +49,7 @@ int64_t MoveAngleL(IntVector3 movement, int64_t bodyYaw)
     return OnSideOfBody(angle, bodyYaw, {-31101, -29845, 29845, 31101});
 }
 
-bool EndsFacingItsWay(AnimationTag type, std::string_view name)
+bool EndsFacingAlongPath(AnimationTag type, std::string_view name)
 {
     const auto has = [name](std::string_view part) { return name.find(part) != name.npos; };
     return type == AnimationTag::deflect &&
@@ -211,7 +211,7 @@ void HumanoidAnimation::UpdateDerived()
     const Keys& body = tracks.size() < 2 ? kNone : tracks[1].keys;
 
     Derived d;
-    d.facesItsWay = EndsFacingItsWay(type, name);
+    d.facesAlongPath = EndsFacingAlongPath(type, name);
     IntVector3 lastMovement;
     if (root.size() > 1) {
         const PoseKey& last = root.back();
@@ -248,7 +248,7 @@ void HumanoidAnimation::UpdateDerived()
     } else {
         d.endMoveAngle = WrapAngle(endYaw);
         d.endMoveAngleL = WrapAngleL(endYawL);
-        if (d.facesItsWay) d.endMoveAngle = -IntVector3::SignedAngleXY(d.startFacing, d.endRootOffset.Normalized());
+        if (d.facesAlongPath) d.endMoveAngle = -IntVector3::SignedAngleXY(d.startFacing, d.endRootOffset.Normalized());
     }
     d.endMoveDirection = IntVector3::NegAxisY.RotatedXY(d.endMoveAngle);
     d.endYawOffsetDirection = IntVector3::NegAxisY.RotatedXY(d.endYawOffset);

@@ -110,7 +110,7 @@ public:
     /// Returns the angle from EndFacing() back to StartFacing().
     int64_t BackTurnL() const { return derived.backTurnL; }
     /// True if the root's path determines where the body faces, and not the body track. This applies to some saves.
-    bool FacesItsWay() const { return derived.facesItsWay; }
+    bool FacesAlongPath() const { return derived.facesAlongPath; }
     /// Recalculates everything about the start and the end of the clip from its keys.
     void UpdateDerived();
 
@@ -145,7 +145,7 @@ private:
         IntVector3 endBodyDirection;
         int64_t bodyTurnL = 0;
         int64_t backTurnL = 0;
-        bool facesItsWay = false;
+        bool facesAlongPath = false;
     };
     struct AnklePath {
         std::vector<IntVector3> positions;

@@ -48,7 +48,7 @@ bool ReadCollider(TextFields& fields, BodyPartCollider& box, std::string_view& p
            ReadVector(fields, box.boxSize);
 }
 
-bool HangsInLoop(const std::vector<BodyPartRef>& nodes, int node)
+bool HasCyclicParents(const std::vector<BodyPartRef>& nodes, int node)
 {
     for (size_t steps = 0; steps <= nodes.size(); ++steps) {
         if (node < 0) return false;
@@ -98,7 +98,7 @@ std::optional<HumanoidRig> HumanoidRig::Parse(std::string_view text)
         if (rig.nodes[i].parent < 0) return reject(number, "the parent isn't defined");
     }
     for (size_t i = 0; i < rig.nodes.size(); ++i)
-        if (HangsInLoop(rig.nodes, static_cast<int>(i)))
+        if (HasCyclicParents(rig.nodes, static_cast<int>(i)))
             return reject(nodeParents[i].line, "the parents of the node form a loop");
     for (size_t i = 0; i < rig.colliders.size(); ++i) {
         rig.colliders[i].parent = rig.FindNode(colliderParents[i].name);

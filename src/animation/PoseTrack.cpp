@@ -10,7 +10,7 @@ namespace {
 
 SFix TimeOf(const PoseKey& key) { return SFix(key.frame * kFrameMs); }
 
-BonePose Between(const PoseKey& from, const PoseKey& to, SFix timeMs)
+BonePose Interpolate(const PoseKey& from, const PoseKey& to, SFix timeMs)
 {
     const int length = (to.frame - from.frame) * kFrameMs;
     const SFix passed = timeMs - TimeOf(from), left = TimeOf(to) - timeMs;
@@ -20,7 +20,7 @@ BonePose Between(const PoseKey& from, const PoseKey& to, SFix timeMs)
             (from.pose.position * fromWeight + to.pose.position * toWeight) / 10000};
 }
 
-BonePose Beyond(const PoseKey& from, const PoseKey& to, SFix timeMs)
+BonePose Extrapolate(const PoseKey& from, const PoseKey& to, SFix timeMs)
 {
     const SFix weight = 1 + (timeMs - TimeOf(to)) / (TimeOf(to) - TimeOf(from));
     return {from.pose.rotation.Slerp(to.pose.rotation, weight),
@@ -49,9 +49,9 @@ BonePose PoseTrack::Sample(SFix timeMs, SFix end) const
     if (keys.empty()) return {};
     const auto next = std::ranges::lower_bound(keys, timeMs, {}, TimeOf);
     if (next == keys.begin() || (next != keys.end() && TimeOf(*next) == timeMs)) return next->pose;
-    if (next != keys.end()) return Between(next[-1], *next, timeMs);
+    if (next != keys.end()) return Interpolate(next[-1], *next, timeMs);
     if (timeMs < end || keys.size() == 1) return keys.back().pose;
-    return Beyond(keys[keys.size() - 2], keys.back(), timeMs);
+    return Extrapolate(keys[keys.size() - 2], keys.back(), timeMs);
 }
 
 } // namespace drevan

@@ -8,13 +8,16 @@
 
 namespace drevan {
 
-SkeletonPose::SkeletonPose(const HumanoidRig& rig) : rig(rig), matrices(rig.Nodes().size()), known(matrices.size()) {}
+SkeletonPose::SkeletonPose(const HumanoidRig& rig)
+    : rig(rig), matrices(rig.Nodes().size()), isCalculated(matrices.size())
+{
+}
 
 const SMatrix4x4& SkeletonPose::BoneMatrix(int node, const PlacedFrame& placed)
 {
-    if (placed != posed) {
-        posed = placed;
-        std::ranges::fill(known, false);
+    if (placed != current) {
+        current = placed;
+        std::ranges::fill(isCalculated, false);
     }
     return Bone(node);
 }
@@ -47,11 +50,11 @@ IntVector3 SkeletonPose::AnkleVelocity(bool left, const HumanoidAnimation& anima
 const SMatrix4x4& SkeletonPose::Bone(int node)
 {
     SMatrix4x4& matrix = matrices[node];
-    if (known[node]) return matrix;
+    if (isCalculated[node]) return matrix;
     const int parent = rig.Nodes()[node].parent;
     matrix = LocalMatrix(node);
     if (parent >= 0) matrix = Bone(parent) * matrix;
-    known[node] = true;
+    isCalculated[node] = true;
     return matrix;
 }
 
@@ -61,14 +64,14 @@ SMatrix4x4 SkeletonPose::LocalMatrix(int node) const
     IntVector3 position = bone.localPosition;
     SVector3 scale = SVector3::SVOne;
     BonePose pose;
-    posed.animation->SampleBone(bone.name, posed.frame, pose);
+    current.animation->SampleBone(bone.name, current.frame, pose);
     if (bone.name == "body") {
-        if (posed.inPlace) pose.rotation = IntQuaternion::Identity;
-        pose.rotation = (IntQuaternion::FromAngleAxis(posed.yaw, SVector3::SV001) * pose.rotation).Normalized();
+        if (current.inPlace) pose.rotation = IntQuaternion::Identity;
+        pose.rotation = (IntQuaternion::FromAngleAxis(current.yaw, SVector3::SV001) * pose.rotation).Normalized();
     } else if (bone.name == "player") {
-        const IntVector3 ground = posed.inPlace ? IntVector3::Zero : posed.position.value_or(pose.position);
+        const IntVector3 ground = current.inPlace ? IntVector3::Zero : current.position.value_or(pose.position);
         position = {ground.x, ground.y, pose.position.z};
-        scale = posed.scale.ToSVector3();
+        scale = current.scale.ToSVector3();
     }
     SMatrix4x4 matrix;
     matrix.SetTRS(position.ToSVector3(), scale, pose.rotation.ToSQuaternion());

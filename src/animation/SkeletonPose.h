@@ -48,9 +48,9 @@ private:
     SMatrix4x4 LocalMatrix(int node) const;
 
     const HumanoidRig& rig;
-    PlacedFrame posed;
-    std::vector<SMatrix4x4> matrices; ///< by node
-    std::vector<uint8_t> known;       ///< by node: whether the matrix has been calculated for `posed`
+    PlacedFrame current;
+    std::vector<SMatrix4x4> matrices;  ///< by node
+    std::vector<uint8_t> isCalculated; ///< by node: whether the matrix is that of the current frame
 };
 
 } // namespace drevan

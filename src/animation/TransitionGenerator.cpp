@@ -28,7 +28,7 @@ public:
     Transition(const HumanoidAnimation& from, const HumanoidAnimation& to, SFix turn)
         : from(from), to(to), turn(turn), startVelocity(from.StartVelocity()),
           endVelocity(to.EndVelocity().RotatedXY(turn)), startLevel(Level(from.StartSpeed())),
-          endLevel(Level(to.EndSpeed())), mix(FixMath::InverseLerp(startLevel + endLevel, 0, 6))
+          endLevel(Level(to.EndSpeed())), pace(FixMath::InverseLerp(startLevel + endLevel, 0, 6))
     {
     }
 
@@ -80,7 +80,7 @@ private:
         int lastFrame = 0;
         for (const int frame : frames) {
             const SFix progress = SFix(FixMath::ClampInt(frame - 1, 0, kBlendFrames)) / kBlendFrames;
-            const SFix exponent = SFix::kDotThree + SFix::kDotFour * mix +
+            const SFix exponent = SFix::kDotThree + SFix::kDotFour * pace +
                                   SFix::kDotThree * FixMath::InverseLerpToSFix(change.Length(), 0, 200000);
             const SFix weight = FixMath::SineEase(SFix::Pow(progress, exponent), SFix::kDotSeven);
 
@@ -88,13 +88,15 @@ private:
             from.SampleBone(name, frame, a);
             to.SampleBone(name, frame, b);
             BonePose pose;
-            if (track == 1) { // A half turn of the body takes the direction that IsPossible has checked.
+            if (track == 1) {
+                // Blends the body's turn separately: over half a turn, a Slerp could go the other way round than
+                // IsPossible() has checked.
                 const auto turned = [](SFix angle) { return IntQuaternion::FromAngleAxis(angle, SVector3::SV001); };
                 pose.rotation = turned(bodyTurn * weight) * a.rotation.Slerp(turned(-bodyTurn) * b.rotation, weight);
+                pose.rotation = Lean(progress, weight, change) * (Turn(progress, weight) * pose.rotation);
             } else {
                 pose.rotation = a.rotation.Slerp(b.rotation, weight);
             }
-            if (track == 1) pose.rotation = Lean(progress, weight, change) * (Turn(progress, weight) * pose.rotation);
             if (track == 0) {
                 const int passed = frame - lastFrame;
                 place += startVelocity * passed / 100 * (1 - weight) + endVelocity * passed / 100 * weight;
@@ -131,7 +133,7 @@ private:
     const IntVector3 endVelocity;
     const int startLevel;
     const int endLevel;
-    const SFix mix;
+    const SFix pace; ///< 0 at rest, 1 for a sprint throughout
 };
 
 } // namespace

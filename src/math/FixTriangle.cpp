@@ -7,13 +7,13 @@ namespace drevan {
 bool FixTriangle::IntersectSegment(const FixSegment& segment, IntVector3& hit) const
 {
     const IntVector3 start = segment.GetPoint(0);
-    const IntVector3 way = segment.GetPoint(1) - start;
+    const IntVector3 direction = segment.GetPoint(1) - start;
     const int64_t height = IntVector3::Dot(normal, start - vertices[0]);
-    const int64_t climb = IntVector3::Dot(normal, way);
+    const int64_t climb = IntVector3::Dot(normal, direction);
     if (climb == 0) return false;
     const SFix t = -SFix::FromLong(height) / climb;
     if (t <= SFix::kZero || t >= SFix::kOne) return false;
-    hit = start + way * t;
+    hit = start + direction * t;
 
     // The position of the hit, as shares of the two edges that start at corner 0, in 1/10000.
     const IntVector3 edge1 = vertices[1] - vertices[0];

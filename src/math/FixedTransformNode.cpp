@@ -37,9 +37,9 @@ SVector3 FixedTransformNode::GetWorldPosition()
 {
     if (positionDirty) {
         worldPosition = localPosition;
-        if (FixedTransformNode* frame = Frame()) {
-            worldPosition =
-                frame->GetWorldRotation() * (frame->GetWorldScale() * localPosition) + frame->GetWorldPosition();
+        if (FixedTransformNode* ancestor = EffectiveParent()) {
+            worldPosition = ancestor->GetWorldRotation() * (ancestor->GetWorldScale() * localPosition) +
+                            ancestor->GetWorldPosition();
         }
         positionDirty = false;
     }
@@ -49,8 +49,8 @@ SVector3 FixedTransformNode::GetWorldPosition()
 SQuaternion FixedTransformNode::GetWorldRotation()
 {
     if (rotationDirty) {
-        FixedTransformNode* frame = Frame();
-        worldRotation = frame ? (frame->GetWorldRotation() * localRotation).Normalized() : localRotation;
+        FixedTransformNode* ancestor = EffectiveParent();
+        worldRotation = ancestor ? (ancestor->GetWorldRotation() * localRotation).Normalized() : localRotation;
         rotationDirty = false;
     }
     return worldRotation;
@@ -59,8 +59,8 @@ SQuaternion FixedTransformNode::GetWorldRotation()
 SVector3 FixedTransformNode::GetWorldScale()
 {
     if (scaleDirty) {
-        FixedTransformNode* frame = Frame();
-        worldScale = frame ? frame->GetWorldScale() * localScale : localScale;
+        FixedTransformNode* ancestor = EffectiveParent();
+        worldScale = ancestor ? ancestor->GetWorldScale() * localScale : localScale;
         scaleDirty = false;
     }
     return worldScale;

@@ -53,8 +53,8 @@ protected:
     virtual void OnSpatialChanged(SpatialDataType, ChangeSource) {}
 
 private:
-    /// Returns the parent that the world values depend on, or null.
-    FixedTransformNode* Frame() const { return IsAbsolute() ? nullptr : parent.get(); }
+    /// Returns the parent, or null if there is none or the node is absolute.
+    FixedTransformNode* EffectiveParent() const { return IsAbsolute() ? nullptr : parent.get(); }
 
     bool positionDirty = false;
     bool rotationDirty = false;

@@ -22,16 +22,16 @@ public:
     /// Subtracts from each column its lowest cost, and returns the sum of these costs.
     int32_t ReduceColumns()
     {
-        int32_t taken = 0;
+        int32_t subtracted = 0;
         for (int32_t c = 0; c < size; ++c) {
             int32_t least = costs[0][c];
             for (int32_t r = 1; r < size; ++r)
                 least = std::min(least, costs[r][c]);
             for (int32_t r = 0; r < size; ++r)
                 costs[r][c] -= least;
-            taken += least;
+            subtracted += least;
         }
-        return taken;
+        return subtracted;
     }
 
     void MatchGreedily()
@@ -67,14 +67,14 @@ public:
     /// cost of the chosen pairs.
     int32_t Finish(AssignmentMatrix::Rows& marks)
     {
-        int32_t taken = 0;
+        int32_t subtracted = 0;
         for (int32_t r = 0; r < size; ++r) {
             marks[r][rowColumn[r]] = 1;
             for (int32_t c = 0; c < size; ++c)
                 costs[r][c] = ReducedCost(r, c);
-            taken += rowPotential[r] - columnPotential[r];
+            subtracted += rowPotential[r] - columnPotential[r];
         }
-        return taken;
+        return subtracted;
     }
 
 private:
@@ -216,11 +216,11 @@ int32_t HungarianSolver::Solve(AssignmentMatrix& matrix)
     for (auto& row : matrix.marks)
         row.fill(0);
     Assignment assignment(matrix);
-    const int32_t taken = assignment.ReduceColumns();
+    const int32_t subtracted = assignment.ReduceColumns();
     assignment.MatchGreedily();
     assignment.MatchTheRest();
     if (!assignment.IsOptimal()) return 0;
-    return taken + assignment.Finish(matrix.marks);
+    return subtracted + assignment.Finish(matrix.marks);
 }
 
 void HungarianSolver::ReleaseStatics()

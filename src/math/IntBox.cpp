@@ -69,10 +69,10 @@ bool IntBox::IntersectsSphere(IntVector3 center, int64_t sphereRadius) const
     return sphereRadius * sphereRadius >= gap.SqrLength();
 }
 
-IntBox operator+(IntBox box, IntVector3 way)
+IntBox operator+(IntBox box, IntVector3 offset)
 {
-    box.min += way;
-    box.max += way;
+    box.min += offset;
+    box.max += offset;
     return box;
 }
 

@@ -31,7 +31,7 @@ public:
     /// A sphere that only touches the box intersects it.
     bool IntersectsSphere(IntVector3 center, int64_t radius) const;
 
-    friend IntBox operator+(IntBox box, IntVector3 way);
+    friend IntBox operator+(IntBox box, IntVector3 offset);
     /// Returns the axis-aligned box that encloses the rotated box.
     friend IntBox operator*(const IntBox& box, const SQuaternion& turn);
 

@@ -20,6 +20,7 @@ struct IntQuaternion {
     constexpr IntQuaternion() = default;
     constexpr IntQuaternion(int32_t x, int32_t y, int32_t z, int32_t w) : x(x), y(y), z(z), w(w) {}
     static IntQuaternion FromSQuaternion(const SQuaternion& q);
+    /// Swaps y and z, as the conversion of vectors does. Converting back gives -q, which is the same rotation.
     static constexpr IntQuaternion FromEngineQuaternion(engine::Quaternion q);
     static IntQuaternion FromAngleAxis(SFix angle, const SVector3& axis);
     void SetEuler(SFix ax, SFix ay, SFix az);

@@ -70,9 +70,9 @@ IntVector3 IntVector3::ClampedLength(int64_t max) const
 
 IntVector3 IntVector3::PullWithin(IntVector3 target, int64_t maxDistance) const
 {
-    const IntVector3 way = target - *this;
-    const int64_t excess = way.Length() - maxDistance;
-    return excess > 0 ? *this + way.Normalized() * excess / kUnit : *this;
+    const IntVector3 toTarget = target - *this;
+    const int64_t excess = toTarget.Length() - maxDistance;
+    return excess > 0 ? *this + toTarget.Normalized() * excess / kUnit : *this;
 }
 
 int64_t IntVector3::HeadingL() const

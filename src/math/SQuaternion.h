@@ -14,6 +14,7 @@ struct SQuaternion {
 
     constexpr SQuaternion() = default;
     constexpr SQuaternion(SFix x, SFix y, SFix z, SFix w) : x(x), y(y), z(z), w(w) {}
+    /// Doesn't swap y and z, unlike the conversions of SVector3 and IntQuaternion.
     constexpr explicit SQuaternion(engine::Quaternion q) : x(q.x), y(q.y), z(q.z), w(q.w) {}
 
     friend constexpr bool operator==(const SQuaternion&, const SQuaternion&) = default;

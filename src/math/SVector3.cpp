@@ -94,9 +94,9 @@ void SVector3::Rotate(const SQuaternion& q) { *this = q * *this; }
 
 SVector3 SVector3::EnforceMaximumDeviation(SVector3 reference, SFix maxDeviation) const
 {
-    const SVector3 way = reference - *this;
-    const SFix excess = way.GetLength() - maxDeviation;
-    return excess > 0 ? *this + way.GetNormalized() * excess : *this;
+    const SVector3 toReference = reference - *this;
+    const SFix excess = toReference.GetLength() - maxDeviation;
+    return excess > 0 ? *this + toReference.GetNormalized() * excess : *this;
 }
 
 SVector3 SVector3::GetClamped2D(SVector3 a, SVector3 b) const

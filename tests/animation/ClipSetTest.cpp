@@ -30,7 +30,7 @@ protected:
         database.Load(AnimationPackage::ReadClips(*package), *rig);
         EXPECT_TRUE(log.Lines().empty()) << log.Lines()[0].text;
     }
-    void Ask(const AnimationQuery& query, std::string_view what)
+    void Request(const AnimationQuery& query, std::string_view what)
     {
         std::vector<int> found;
         database.Query(found, query);
@@ -73,20 +73,20 @@ TEST_F(ClipSetTest, AnswersEveryRequest)
         for (int turned = -maxTurn; turned <= maxTurn; turned += 45)
             for (const PlayerAction action : {Movement, BallControl, Trap, ShortPass, HighPass, CrossPass, Shot,
                                               Deflect, Interfere, Sliding, Dash, Charge, FakeShot})
-                Ask(MakeQuery(action, gait, turned), fmt::format("turned {} degrees", turned));
+                Request(MakeQuery(action, gait, turned), fmt::format("turned {} degrees", turned));
 
         for (int level = 1; level <= 3; ++level) {
             AnimationQuery trip = MakeQuery(Trip, gait);
             trip.useTripLevel = true;
             trip.tripLevel = level;
-            Ask(trip, fmt::format("level {}", level));
+            Request(trip, fmt::format("level {}", level));
         }
         for (const Gait end : {Gait::Idle, Gait::Dribble, Gait::Walk, Gait::Sprint}) {
             if (std::abs(int(end) - int(gait)) > 1) continue;
             AnimationQuery change = MakeQuery(Movement, gait);
             change.useEndGait = true;
             change.endGait = end;
-            Ask(change, fmt::format("to gait {}", int(end)));
+            Request(change, fmt::format("to gait {}", int(end)));
         }
         // The ball may come from any direction, and be played in any.
         for (int degrees = -180; degrees < 180; degrees += 15) {
@@ -94,32 +94,32 @@ TEST_F(ClipSetTest, AnswersEveryRequest)
                 AnimationQuery catching = MakeQuery(action, gait);
                 catching.useIncomingBallDirection = true;
                 catching.incomingBallDirection = -Direction(degrees);
-                Ask(catching, fmt::format("ball from {} degrees", degrees));
+                Request(catching, fmt::format("ball from {} degrees", degrees));
             }
             for (const PlayerAction action : {ShortPass, HighPass, Shot}) {
                 AnimationQuery kick = MakeQuery(action, gait);
                 kick.useTargetDirection = true;
                 kick.targetDirection = Direction(degrees);
-                Ask(kick, fmt::format("target at {} degrees", degrees));
+                Request(kick, fmt::format("target at {} degrees", degrees));
             }
         }
     }
     AnimationQuery held = MakeQuery(Deflect, Gait::Idle);
     held.touchQuality = TouchQuality::HoldBall;
-    Ask(held, "to hold the ball");
+    Request(held, "to hold the ball");
     for (const PlayerAction action : {Movement, ShortPass, HighPass}) {
         AnimationQuery withBall = MakeQuery(action, Gait::Idle);
         withBall.retainState = "right_elbow";
-        Ask(withBall, "with the ball in hand");
+        Request(withBall, "with the ball in hand");
     }
     AnimationQuery card = MakeQuery(Special, Gait::Idle);
     card.specialVar1 = 3;
-    Ask(card, "to show a card");
+    Request(card, "to show a card");
     // A body can get up from every posture in which a clip leaves it.
     for (const HumanoidAnimation& clip : database.Animations()) {
         AnimationQuery next = MakeQuery(Movement, Gait::Idle);
         next.specialState = clip.properties.outgoingSpecialState;
-        Ask(next, "after " + clip.Name());
+        Request(next, "after " + clip.Name());
     }
     EXPECT_EQ(unanswered, "");
 }

@@ -63,8 +63,8 @@ TEST(IntBox, DrawsItsEdges)
     ASSERT_EQ(drawing.lines.size(), 12u);
     float length = 0;
     for (const auto& line : drawing.lines) {
-        const engine::Vector3 way = line.to - line.from;
-        length += way.x + way.y + way.z;
+        const engine::Vector3 edge = line.to - line.from;
+        length += edge.x + edge.y + edge.z;
     }
     EXPECT_EQ(length, 4 * (1 + 2 + 3));
 }

@@ -53,9 +53,9 @@ TEST(SVector3, MeasuresAndCompares)
     EXPECT_EQ(fromEngine.RevertToVec3(), (engine::Vector3{1, 2, 3}));
     EXPECT_EQ(fromEngine.ToVec3(), (engine::Vector3{1, 3, 2}));
 
-    SVector3 way(7, 7, 7);
-    way.Extrapolate({1, 0, -2}, 1500);
-    EXPECT_EQ(way.ToString(), "1.5000 0.0000 -3.0000");
+    SVector3 offset(7, 7, 7);
+    offset.Extrapolate({1, 0, -2}, 1500);
+    EXPECT_EQ(offset.ToString(), "1.5000 0.0000 -3.0000");
 }
 
 TEST(IntVector3, ReturnsTheExpectedVectors)

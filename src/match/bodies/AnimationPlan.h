@@ -18,23 +18,23 @@ struct AnimationPlan {
     int32_t animationIndex = 0;
     int32_t startFrame = 0;
     int32_t frame = 0;
-    SFix timeMs{}; ///< position within the clip
-    bool timeScaled = false;
+    SFix timeMs{};           ///< position within the clip
+    bool timeScaled = false; ///< plays faster until the contact, to be in time for the ball
     SFix playbackSpeed = 1;
     uint64_t startTime = 0;
     uint64_t speedChangeTime = 0; ///< when the ball is touched; 0 for never
     PlayerAction action = PlayerAction::Movement;
     InterruptionType interruption = InterruptionType::None; ///< why the clip before it ended; nothing reads it yet
-    IntVector3 contactIkOffset{};
+    IntVector3 contactIkOffset{};                   ///< from where the clip expects the ball to where it will be
     IntVector3 contactOffsetEnd{}, contactOffset{}; ///< towards the ball
     IntVector3 driftOffsetEnd{}, driftOffset{};     ///< keeps a dribbler close to the ball
     YawCorrection yawCorrection{};
     SFix yawCorrectionNow{};
     int32_t contactFrame = -1;
     IntVector3 contactPosition{}; ///< where the ball will be at the contact
-    int64_t headerHeight = 0;
+    int64_t headerHeight = 0;     ///< how high the body jumps for a header
     IntVector3 startVelocity{}, pathEndVelocity{};
-    IntVector3 shiftSinceStart{};
+    IntVector3 shiftSinceStart{}; ///< by Translate()
     ActionCandidate command{};
     RootPath positions{}; ///< from `startFrame` on, relative to the body's base position
 
@@ -44,12 +44,14 @@ struct AnimationPlan {
 /// How a body is moving. Directions have length 10000, yaws are measured from -y.
 struct MotionState {
     IntVector3 position{};
-    SFix yaw{};
-    IntVector3 facing{0, -10000, 0};
+    SFix yaw{};                      ///< of `facing`
+    IntVector3 facing{0, -10000, 0}; ///< the direction of movement, or where the body faces if it is at rest
     Gait gait = Gait::Idle;
     SFix speed{};          ///< m/s
     IntVector3 velocity{}; ///< without the corrections that follow
     IntVector3 contactCorrectionVelocity{}, driftCorrectionVelocity{}, impulseVelocity{};
+    // Where the body faces. "Relative" values are relative to `facing`, "snapped" ones are rounded by
+    // SnapToReferenceDirection().
     IntVector3 snappedDirection{0, -10000, 0};
     SFix relativeBodyAngle{}, snappedRelativeAngle{};
     IntVector3 snappedRelativeDirection{0, -10000, 0}, relativeBodyDirection{0, -10000, 0};

@@ -94,10 +94,10 @@ void SHumanoidBase::RankClips(const ActionCandidate& command, SFix yaw, int32_t 
     if (command.action == PlayerAction::Deflect) sort(RetainState);
 }
 
-int32_t SHumanoidBase::SelectIdleAnim(std::string_view heldWith)
+int32_t SHumanoidBase::SelectIdleAnim(std::string_view holdingBone)
 {
     using namespace SelectionKeys;
-    ranking.Query(StandingQuery(heldWith));
+    ranking.Query(StandingQuery(holdingBone));
     const MoveTarget ahead(kClipForward, Gait::Idle, state.motion.speed, kClipForward * 10);
     const auto sort = [this](auto key) { ranking.StableSortByKey(key); };
     sort([](const HumanoidAnimation& c) { return StartDirection(c, kClipForward); });

@@ -75,7 +75,7 @@ SFix CrossQuality(const MatchPlayer& passer, const MatchPlayer* receiver)
     const SFix pace = SFix::Abs(passer.GaitSpeed() - GameDefines::kDribbleVelocity);
     SFix quality = -0.1_fix * FixMath::InverseLerp(angle, SFix::kPi / 4, SFix::kPi * 3 / 4);
     quality += -0.1_fix * FixMath::InverseLerp(pace, 0, 4);
-    if (isUserCross) quality += -0.4_fix * Unrest(passer);
+    if (isUserCross) quality += -0.4_fix * Nervousness(passer);
     quality += 0.2_fix * FixMath::InverseLerp(stat(PlayerStat::TechCrossing), 0.4_fix, 1.2_fix);
     quality += 0.16_fix * FixMath::InverseLerp(stat(PlayerStat::TechCurve), 0.4_fix, 1.2_fix);
     if (restart != SetPieceType::None)
@@ -83,7 +83,7 @@ SFix CrossQuality(const MatchPlayer& passer, const MatchPlayer* receiver)
     return quality;
 }
 
-SFix Unrest(const MatchPlayer& player)
+SFix Nervousness(const MatchPlayer& player)
 {
     const SFix calm =
         player.GetStat(PlayerStat::MentalCalmness) * 0.5_fix + player.GetStat(PlayerStat::PhyBalance) * 0.3_fix;

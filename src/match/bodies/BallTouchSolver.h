@@ -58,7 +58,7 @@ SFix CrossQuality(const MatchPlayer& passer, const MatchPlayer* receiver);
 /// Makes a header weaker and less accurate if an opponent contests it.
 void ApplyHeaderPressure(IntVector3& velocity, MatchPlayer& player);
 /// Returns how much a close opponent unsettles the player on the ball, from 0 to 1.
-SFix Unrest(const MatchPlayer& player);
+SFix Nervousness(const MatchPlayer& player);
 TouchIntent TouchIntentOfBone(std::string_view bone);
 
 } // namespace BallTouchSolver

@@ -241,7 +241,7 @@ bool SHumanoid::IsBallWorthPlaying(PlayerAction action) const
 }
 
 /// Returns whether a standing player should face another way, and the current clip doesn't turn him.
-bool SHumanoid::TurnsOnTheSpot(const ActionCandidate& command) const
+bool SHumanoid::ShouldTurnOnTheSpot(const ActionCandidate& command) const
 {
     if (!command.hasTargetPosition || state.motion.gait != Gait::Idle || CurrentAnimation().EndSpeedKey() != 0 ||
         AnimationDatabase::GaitOfSpeed(command.desiredSpeed) != Gait::Idle)
@@ -265,13 +265,14 @@ bool SHumanoid::IsWorthInterrupting(const ActionCandidate& command) const
     if (plan.action == Movement && action == Movement) {
         if (player.HasBallInReach() || isAboutToEnd || state.interruptLockTicks > 0) return false;
         if (isFarFromBall && !player.IsGoalkeeper() && !IsSlowMovement()) return false;
-        if (TurnsOnTheSpot(command)) return true;
+        if (ShouldTurnOnTheSpot(command)) return true;
     }
     if (plan.action == Movement && action == BallControl) {
-        const bool goesOn = AnimationDatabase::GaitOfSpeedKey(clip.EndSpeedKey()) == Gait::Walk &&
-                            AnimationDatabase::GaitOfSpeed(command.desiredSpeed) == Gait::Walk &&
-                            SFix::Abs(IntVector3::SignedAngleXY(command.desiredDirection, motion.facing)) < 0.08_fix;
-        if (goesOn && (isFarFromBall || player.HasBallInReach() || isAboutToEnd)) return false;
+        const bool continuesRun =
+            AnimationDatabase::GaitOfSpeedKey(clip.EndSpeedKey()) == Gait::Walk &&
+            AnimationDatabase::GaitOfSpeed(command.desiredSpeed) == Gait::Walk &&
+            SFix::Abs(IntVector3::SignedAngleXY(command.desiredDirection, motion.facing)) < 0.08_fix;
+        if (continuesRun && (isFarFromBall || player.HasBallInReach() || isAboutToEnd)) return false;
         const bool hasJustPlayed = match.SimTime() - player.LastTouchTime() < 600 &&
                                    player.LastTouchIntent() == TouchIntent::IntentionalKicked;
         if (hasJustPlayed && player.HasBallInReach() && IntVector3::Distance(motion.velocity, wanted) < 10000)
@@ -293,8 +294,8 @@ void SHumanoid::StartAnimationPlan(const ActionCandidate& command, SFix yaw, con
                                    const BallContact& contact)
 {
     const ActionCandidate& former = state.plan.command;
-    const bool keepsOn = former.specialMove & SpecialMove::PowerDribble && former.action != BallControl;
-    if (former.specialMove != SpecialMove::None && !keepsOn) player.OnAnimEnd(former.specialMove);
+    const bool continuesMove = former.specialMove & SpecialMove::PowerDribble && former.action != BallControl;
+    if (former.specialMove != SpecialMove::None && !continuesMove) player.OnAnimEnd(former.specialMove);
 
     StartPlan(command, contact.clip, yaw, path, contact.endTurn);
     const AnimationProperties& clip = CurrentAnimation().properties;

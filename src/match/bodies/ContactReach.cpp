@@ -15,7 +15,7 @@ namespace {
 
 constexpr int64_t kFar = 20000;
 
-SFix Metres(IntVector3 way) { return FixMath::Unscaled(way.Length()); }
+SFix Metres(IntVector3 vector) { return FixMath::Unscaled(vector.Length()); }
 bool IsMoving(IntVector3 velocity) { return velocity.Length() >= GameDefines::kIdleDribbleSwitchL; }
 
 /// Returns the extra reach of a user's player on the ball. It grows in the first 100 ms after the kick button is
@@ -33,20 +33,20 @@ SFix UserBonus(const MatchPlayer& player, SFix radius)
 
 } // namespace
 
-SFix ContactSearch::BallControlReachScore(const HumanoidAnimation& clip, const Meeting& meeting, IntVector3 ball,
-                                          IntVector3 ballVelocity, Tolerances tolerances) const
+SFix ContactSearch::BallControlReachScore(const HumanoidAnimation& clip, const BodyPrediction& predicted,
+                                          IntVector3 ball, IntVector3 ballVelocity, Tolerances tolerances) const
 {
     const AnimationProperties& properties = clip.properties;
-    const IntVector3 contact = meeting.contact.Flat();
-    const IntVector3 direction = IsMoving(meeting.endVelocity) ? meeting.endVelocity.NormalizedOr(IntVector3::Zero)
-                                                               : kClipForward.RotatedXY(meeting.endAngle);
+    const IntVector3 contact = predicted.contact.Flat();
+    const IntVector3 direction = IsMoving(predicted.endVelocity) ? predicted.endVelocity.NormalizedOr(IntVector3::Zero)
+                                                                 : kClipForward.RotatedXY(predicted.endAngle);
     // The faster and straighter the body runs on, the farther the ball may be behind the contact.
-    const IntVector3 lead = -(bodyVelocity / 10 + meeting.velocity / 5 + meeting.endVelocity * 7000 / 10000);
+    const IntVector3 lead = -(bodyVelocity / 10 + predicted.velocity / 5 + predicted.endVelocity * 7000 / 10000);
     const SFix pace = SFix::Sqrt(FixMath::InverseLerpToSFix(lead.Length(), 0, 80000));
     const SFix ahead = SFix::Clamp(FixMath::Unscaled(IntVector3::Dot(kClipForward, direction)) / 2 + 0.5_fix, 0, 1);
     const SFix straight = 0.5_fix + 0.5_fix * ahead;
 
-    const SFix reach = ReachRadiusFactor(meeting, ball, tolerances.horizontal);
+    const SFix reach = ReachRadiusFactor(predicted, ball, tolerances.horizontal);
     const SFix shift = pace * straight * (reach + 0.4_fix * tolerances.vertical) * 0.5_fix;
     const IntVector3 target = contact + lead.NormalizedOr(IntVector3::Zero) * shift;
     SFix radius = (reach + tolerances.vertical) * 0.5_fix + 0.1_fix;
@@ -63,32 +63,34 @@ SFix ContactSearch::BallControlReachScore(const HumanoidAnimation& clip, const M
         return 1;
     const bool wantsHold = body.CurrentPlan().command.touchQuality == TouchQuality::HoldBall;
     if (command.action != Deflect || !acceptsMiss || wantsHold) return 0;
-    return DeflectReach(clip, meeting, ball.Flat(), ballVelocity.Flat(), direction, limit);
+    return DeflectReach(clip, predicted, ball.Flat(), ballVelocity.Flat(), direction, limit);
 }
 
 /// Returns the reach. It is longer for a ball in the ideal place for dribbling, and for a slow body.
-SFix ContactSearch::ReachRadiusFactor(const Meeting& meeting, IntVector3 ball, SFix tolerance) const
+SFix ContactSearch::ReachRadiusFactor(const BodyPrediction& predicted, IntVector3 ball, SFix tolerance) const
 {
-    const SVector3 offset = BallTouchSolver::DribbleBallOffset(Metres(meeting.velocity), 0, FixMath::Unscaled(ball.z));
-    IntVector3 liked = IntVector3::FromSVector3(offset);
-    if (IsMoving(meeting.velocity)) liked.RotateXY(AnimationDatabase::DirectionToYaw(meeting.velocity.Heading()));
-    const IntVector3 place = meeting.root.Flat() + liked.NormalizedOr(IntVector3::Zero) / 10;
+    const SVector3 offset =
+        BallTouchSolver::DribbleBallOffset(Metres(predicted.velocity), 0, FixMath::Unscaled(ball.z));
+    IntVector3 ideal = IntVector3::FromSVector3(offset);
+    if (IsMoving(predicted.velocity)) ideal.RotateXY(AnimationDatabase::DirectionToYaw(predicted.velocity.Heading()));
+    const IntVector3 place = predicted.root.Flat() + ideal.NormalizedOr(IntVector3::Zero) / 10;
     const auto nearness = [&](IntVector3 point, SFix ease) {
         const SFix distance = FixMath::InverseLerp(Metres(place - point.Flat()), 0, 0.7_fix);
         return 1 - FixMath::SineEase(distance, ease);
     };
-    const SFix ofContact = nearness(meeting.contact, 0.7_fix), ofBall = nearness(ball, 0.4_fix);
-    const SFix pace = FixMath::InverseLerp(Metres(bodyVelocity + meeting.endVelocity) / 2, GameDefines::kIdleVelocity,
+    const SFix contactNearness = nearness(predicted.contact, 0.7_fix), ballNearness = nearness(ball, 0.4_fix);
+    const SFix pace = FixMath::InverseLerp(Metres(bodyVelocity + predicted.endVelocity) / 2, GameDefines::kIdleVelocity,
                                            GameDefines::kSprintVelocity);
-    return tolerance * (1 + ofContact + 0.6_fix * ofBall + 0.8_fix * ofContact * ofBall + (1 - pace));
+    return tolerance *
+           (1 + contactNearness + 0.6_fix * ballNearness + 0.8_fix * contactNearness * ballNearness + (1 - pace));
 }
 
 /// Returns how close a dive gets to the ball, from 0.1 to 0.5; 0 if it goes the wrong way.
-SFix ContactSearch::DeflectReach(const HumanoidAnimation& clip, const Meeting& meeting, IntVector3 ball,
+SFix ContactSearch::DeflectReach(const HumanoidAnimation& clip, const BodyPrediction& predicted, IntVector3 ball,
                                  IntVector3 ballVelocity, IntVector3 direction, int64_t radius) const
 {
     if (clip.properties.Has(ClipWord::straight)) return 0;
-    const IntVector3 contact = meeting.contact.Flat();
+    const IntVector3 contact = predicted.contact.Flat();
     IntVector3 off = ball - contact;
     const IntVector3 look = body.Motion().snappedDirection.RotatedXY(-yaw);
     const auto sideOf = [&](IntVector3 point) {
@@ -100,15 +102,15 @@ SFix ContactSearch::DeflectReach(const HumanoidAnimation& clip, const Meeting& m
 
     bool isStretched = IntVector3::Dot(contact, off) >= 1;
     if (isStretched && !isFarOut) {
-        const FixSegment way(ball, ball + ballVelocity);
+        const FixSegment ballPath(ball, ball + ballVelocity);
         SFix t;
-        isStretched = way.ClosestPoint(IntVector3::Zero, t) - contact.Length() > radius;
+        isStretched = ballPath.ClosestPoint(IntVector3::Zero, t) - contact.Length() > radius;
     }
     if (changesSide && off.Length() <= (isStretched ? kFar : 3000)) return 0.5_fix;
     if (isStretched && !changesSide && isFarOut) {
         // To the side of the dive, the ball has to be close; along the dive, the arm reaches far.
-        off.RotateXY(IntVector3::SignedAngleXY(kClipForward, meeting.velocity.NormalizedOr(direction)));
-        const SFix slow = 0.6_fix - 0.4_fix * FixMath::InverseLerpToSFix(meeting.velocity.Length(), 0, 80000);
+        off.RotateXY(IntVector3::SignedAngleXY(kClipForward, predicted.velocity.NormalizedOr(direction)));
+        const SFix slow = 0.6_fix - 0.4_fix * FixMath::InverseLerpToSFix(predicted.velocity.Length(), 0, 80000);
         const SFix ease = FixMath::SineEase(1 - FixMath::InverseLerp(slow, 0.2_fix, 0.6_fix), 1);
         const SFix stretch = 10 + 0.5_fix * ease;
         const int64_t along = off.y;

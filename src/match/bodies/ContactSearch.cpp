@@ -37,7 +37,7 @@ SFix Allowance(int32_t contactFrame)
 }
 
 /// Returns whether the clip may play faster, to be in time for the ball.
-bool MayHurry(const HumanoidAnimation& clip)
+bool MayPlayFaster(const HumanoidAnimation& clip)
 {
     const AnimationTag type = clip.AnimationType();
     return type == AnimationTag::trap || type == AnimationTag::deflect || type == AnimationTag::shortpass ||
@@ -116,7 +116,7 @@ void ContactSearch::CollectContactCandidates(const HumanoidAnimation& clip, int3
 {
     candidates.clear();
     const KeyedAnimationExtension& track = *clip.GetExtension("football");
-    const bool isDeflect = command.action == Deflect, mayHurry = MayHurry(clip);
+    const bool isDeflect = command.action == Deflect, mayPlayFaster = MayPlayFaster(clip);
     const SFix bodyHeight = player.GetPlayerData().Height / GameDefines::kDefaultPlayerHeight;
     const int32_t count = track.KeyCount();
     // From the middle key back to the first one, then the later ones.
@@ -129,16 +129,18 @@ void ContactSearch::CollectContactCandidates(const HumanoidAnimation& clip, int3
         const IntVector3 root = clip.RootPath()[candidate.frame];
         candidate.reach = contact - root;
         candidate.reach.z = SFix::ToLong(bodyHeight * contact.z);
-        candidate.rootWay = (root - clip.RootPath()[startFrame]) * slowness;
-        contact = candidate.rootWay + candidate.reach;
+        candidate.rootMovement = (root - clip.RootPath()[startFrame]) * slowness;
+        contact = candidate.rootMovement + candidate.reach;
 
         const SFix ms = slowness * (frames * kFrameMs);
         candidate.ball = BallAfter(SFix::ToInt(ms), contact, clip);
-        if (mayHurry) {
+        if (mayPlayFaster) {
             const SFix scaledFrames = ms * GameDefines::kAnimPlaySpeedFactor / kFrameMs;
             candidate.ballWhenScaled = BallAfter(SFix::ToInt(SFix::Round(scaledFrames)) * kFrameMs, contact, clip);
         }
-        const auto isFar = [&](const BallThen& ball) { return IntVector3::Distance(ball.position, contact) > 40000; };
+        const auto isFar = [&](const BallPrediction& ball) {
+            return IntVector3::Distance(ball.position, contact) > 40000;
+        };
         if (isDeflect && clip.StartSpeedKey() == 0 && isFar(candidate.ball) && isFar(candidate.ballWhenScaled)) return;
         if (candidate.ball.fitsHeight || candidate.ballWhenScaled.fitsHeight || clip.properties.failedSave > 1)
             candidates.push_back(candidate);
@@ -154,7 +156,8 @@ bool ContactSearch::IsBallOutAt(int32_t frames) const
            ball.y > GameDefines::pitchHalfHL + GameDefines::kLineHalfWL;
 }
 
-ContactSearch::BallThen ContactSearch::BallAfter(int32_t ms, IntVector3 contact, const HumanoidAnimation& clip) const
+ContactSearch::BallPrediction ContactSearch::BallAfter(int32_t ms, IntVector3 contact,
+                                                       const HumanoidAnimation& clip) const
 {
     const IntVector3 ball = view.PredictedBall(ms, &player);
     return {.position = (ball - body.Position()).RotatedXY(-yaw),
@@ -192,58 +195,60 @@ bool ContactSearch::MeetsBall(BallContact& contact, RootPath& path)
     }
     const bool wantsMiss = command.action == Deflect && command.touchQuality == TouchQuality::Miss;
     for (const ContactCandidate& candidate : candidates) {
-        const Meeting meeting = isInStride ? MeetingInStride(clip, candidate, contact.startFrame)
-                                           : MeetingOnPath(clip, candidate, path, end);
-        IntVector3 ball = NearestPoint(candidate.ball, meeting.contact);
+        const BodyPrediction predicted = isInStride ? PredictInStride(clip, candidate, contact.startFrame)
+                                                    : PredictOnPath(clip, candidate, path, end);
+        IntVector3 ball = NearestPoint(candidate.ball, predicted.contact);
         Tolerances tolerances;
         ComputeReachTolerances(tolerances, ball.z, candidate.frame);
         tolerances.horizontal *= Allowance(candidate.frame);
         SFix score = candidate.ball.fitsHeight
-                         ? BallControlReachScore(clip, meeting, ball, candidate.ball.velocity, tolerances)
+                         ? BallControlReachScore(clip, predicted, ball, candidate.ball.velocity, tolerances)
                          : SFix::kZero;
         contact.timeScaled = false;
         if (score < 1 && !wantsMiss && candidate.ballWhenScaled.fitsHeight) {
-            const BallThen& sooner = candidate.ballWhenScaled;
-            const IntVector3 soonerBall = NearestPoint(sooner, meeting.contact);
+            const BallPrediction& sooner = candidate.ballWhenScaled;
+            const IntVector3 soonerBall = NearestPoint(sooner, predicted.contact);
             const SFix horizontal = tolerances.horizontal;
             ComputeReachTolerances(tolerances, soonerBall.z, candidate.frame);
             tolerances.horizontal = horizontal;
-            contact.timeScaled = BallControlReachScore(clip, meeting, soonerBall, sooner.velocity, tolerances) >= 1;
+            contact.timeScaled = BallControlReachScore(clip, predicted, soonerBall, sooner.velocity, tolerances) >= 1;
             if (contact.timeScaled) ball = soonerBall;
         }
         contact.frame = candidate.frame;
         if (score < 1 && !contact.timeScaled && !holdsBall) {
-            if (acceptsMiss && !miss) ConsiderMiss(contact, score, meeting, ball, path);
+            if (acceptsMiss && !miss) ConsiderMiss(contact, score, predicted, ball, path);
         } else if (wantsMiss) {
             couldSave |= clip.properties.failedSave == 0;
         } else {
-            Complete(contact, meeting, ball, path);
+            Complete(contact, predicted, ball, path);
             if (!isInStride || contact.approachOffset.Length() <= kMaxGlide) return true;
         }
     }
     return false;
 }
 
-IntVector3 ContactSearch::NearestPoint(const BallThen& ball, IntVector3 contact)
+IntVector3 ContactSearch::NearestPoint(const BallPrediction& ball, IntVector3 contact)
 {
-    const IntVector3 from = ball.position - ball.velocity * 6 / 1000, way = ball.velocity * 9 / 1000;
-    return from + way * SFix::Clamp(FixSegment(from, from + way).ProjectParameter(contact), 0, 1);
+    const IntVector3 from = ball.position - ball.velocity * 6 / 1000, path = ball.velocity * 9 / 1000;
+    return from + path * SFix::Clamp(FixSegment(from, from + path).ProjectParameter(contact), 0, 1);
 }
 
 /// On the run, the body follows the clip's own path. A difference in speed fades out before the contact.
-ContactSearch::Meeting ContactSearch::MeetingInStride(const HumanoidAnimation& clip, const ContactCandidate& candidate,
-                                                      int32_t startFrame) const
+ContactSearch::BodyPrediction ContactSearch::PredictInStride(const HumanoidAnimation& clip,
+                                                             const ContactCandidate& candidate,
+                                                             int32_t startFrame) const
 {
     const int64_t faster = bodyVelocity.Length() - SamplePath(clip.RootPath(), startFrame, 0).Length();
     const SFix frames = slowness * std::min(9, candidate.frame - startFrame);
-    IntVector3 root = candidate.rootWay;
+    IntVector3 root = candidate.rootMovement;
     if (root != IntVector3::Zero) root = root.ExtendedBy(SFix::ToLong(frames * (faster * 2) / 300));
     return {root, root + candidate.reach, SamplePath(clip.RootPath(), candidate.frame, 1), clip.EndVelocity(),
             clip.EndMoveAngle()};
 }
 
-ContactSearch::Meeting ContactSearch::MeetingOnPath(const HumanoidAnimation& clip, const ContactCandidate& candidate,
-                                                    const RootPath& path, PathPlanner::End end) const
+ContactSearch::BodyPrediction ContactSearch::PredictOnPath(const HumanoidAnimation& clip,
+                                                           const ContactCandidate& candidate, const RootPath& path,
+                                                           PathPlanner::End end) const
 {
     const IntVector3 root = path[candidate.frame].RotatedXY(-yaw);
     return {root, root + candidate.reach, SamplePath(path, candidate.frame, 0).RotatedXY(-yaw),
@@ -304,28 +309,29 @@ int32_t ContactSearch::MsToContact(int32_t frames, SFix slowness, bool timeScale
     return SFix::ToInt(timeScaled ? ticks * GameDefines::kAnimPlaySpeedFactor : ticks) * kFrameMs;
 }
 
-void ContactSearch::Complete(BallContact& contact, const Meeting& meeting, IntVector3 ball, RootPath& path) const
+void ContactSearch::Complete(BallContact& contact, const BodyPrediction& predicted, IntVector3 ball,
+                             RootPath& path) const
 {
     const HumanoidAnimation& clip = match.content.animations.GetAnimation(contact.clip);
     const int32_t ms = MsToContact(contact.frame - contact.startFrame + 1, slowness, contact.timeScaled);
     contact.time = match.SimTime() + std::max(kFrameMs, ms);
     contact.ballPosition = view.PredictedBall(ms, &player);
 
-    IntVector3 way = ball - meeting.contact;
+    IntVector3 toBall = ball - predicted.contact;
     if (isInStride) {
         planner.BuildWorldPath(path, clip, contact.startFrame);
-        way -= path[contact.frame - contact.startFrame].RotatedXY(-yaw) - meeting.root;
+        toBall -= path[contact.frame - contact.startFrame].RotatedXY(-yaw) - predicted.root;
     } else {
         contact.endTurn = planner.ComputeAnimationPath(path, clip).turn;
     }
-    contact.ikOffset = way.RotatedXY(yaw);
+    contact.ikOffset = toBall.RotatedXY(yaw);
     if (!holdsBall) contact.approachOffset = ApproachOffset(contact.ikOffset.Flat(), ball.z);
 }
 
 /// Returns how far the body shifts towards the ball. The leg has to bridge the rest, or the touch gets less accurate.
-IntVector3 ContactSearch::ApproachOffset(IntVector3 way, int64_t ballHeight) const
+IntVector3 ContactSearch::ApproachOffset(IntVector3 toBall, int64_t ballHeight) const
 {
-    const SFix length = FixMath::Unscaled(way.Length());
+    const SFix length = FixMath::Unscaled(toBall.Length());
     SFix kept = length;
     if (command.action != Deflect && ballHeight < 15000) {
         const SFix slack = 0.02_fix + (command.action == Interfere ? 0.1_fix : SFix::kZero);
@@ -336,18 +342,18 @@ IntVector3 ContactSearch::ApproachOffset(IntVector3 way, int64_t ballHeight) con
         kept = SFix::Max(SFix::Max(length - slack, 0) * (1 - shrink), length - 0.2_fix);
     }
     const SFix room = FixMath::InverseLerpToSFix(player.NearestOpponentDistance(), 6000, 12000);
-    return way.NormalizedOr(IntVector3::Zero) * (kept * (0.7_fix + 0.3_fix * room));
+    return toBall.NormalizedOr(IntVector3::Zero) * (kept * (0.7_fix + 0.3_fix * room));
 }
 
 /// Remembers a dive that just misses, in case no clip reaches the ball.
-void ContactSearch::ConsiderMiss(BallContact contact, SFix score, const Meeting& meeting, IntVector3 ball,
+void ContactSearch::ConsiderMiss(BallContact contact, SFix score, const BodyPrediction& predicted, IntVector3 ball,
                                  const RootPath& path)
 {
     if (match.content.animations.GetAnimation(contact.clip).properties.failedSave < 1) return;
     if (score == 0.1_fix) acceptsMiss = false;
-    const bool isNear = IntVector3::Distance(ball.Flat(), meeting.contact.Flat()) < 10000;
+    const bool isNear = IntVector3::Distance(ball.Flat(), predicted.contact.Flat()) < 10000;
     if (score != 0.5_fix && (score < 0.3_fix || !isNear)) return;
-    contact.ikOffset = (ball - meeting.contact).RotatedXY(yaw);
+    contact.ikOffset = (ball - predicted.contact).RotatedXY(yaw);
     miss = {contact, path};
 }
 

@@ -42,18 +42,18 @@ public:
 
 private:
     /// The predicted ball at a contact of the clip.
-    struct BallThen {
+    struct BallPrediction {
         IntVector3 position, velocity;
         bool fitsHeight = false;
     };
     struct ContactCandidate {
         int32_t frame = 0;
-        BallThen ball, ballWhenScaled; ///< at the clip's own speed, and if it plays faster
-        IntVector3 reach;              ///< from the root to where the clip expects the ball
-        IntVector3 rootWay;            ///< the root's movement up to the contact
+        BallPrediction ball, ballWhenScaled; ///< at the clip's own speed, and if it plays faster
+        IntVector3 reach;                    ///< from the root to where the clip expects the ball
+        IntVector3 rootMovement;             ///< the root's movement up to the contact
     };
     /// The body at the contact, and at the end of the clip.
-    struct Meeting {
+    struct BodyPrediction {
         IntVector3 root, contact; ///< `contact` is where the body expects the ball
         IntVector3 velocity, endVelocity;
         SFix endAngle;
@@ -66,27 +66,29 @@ private:
     int32_t FindPoseMatchFrame(const HumanoidAnimation& clip, int32_t frame) const;
     void CollectContactCandidates(const HumanoidAnimation& clip, int32_t startFrame);
     bool IsBallOutAt(int32_t frames) const;
-    BallThen BallAfter(int32_t ms, IntVector3 contact, const HumanoidAnimation& clip) const;
+    BallPrediction BallAfter(int32_t ms, IntVector3 contact, const HumanoidAnimation& clip) const;
     bool FitsContactHeight(int64_t ball, int64_t contact, const HumanoidAnimation& clip) const;
 
     bool MeetsBall(BallContact& contact, RootPath& path);
     /// Returns the closest point to the contact on the ball's path, from 6 ms before to 3 ms after it.
-    static IntVector3 NearestPoint(const BallThen& ball, IntVector3 contact);
-    Meeting MeetingInStride(const HumanoidAnimation& clip, const ContactCandidate& candidate, int32_t startFrame) const;
-    Meeting MeetingOnPath(const HumanoidAnimation& clip, const ContactCandidate& candidate, const RootPath& path,
-                          PathPlanner::End end) const;
+    static IntVector3 NearestPoint(const BallPrediction& ball, IntVector3 contact);
+    BodyPrediction PredictInStride(const HumanoidAnimation& clip, const ContactCandidate& candidate,
+                                   int32_t startFrame) const;
+    BodyPrediction PredictOnPath(const HumanoidAnimation& clip, const ContactCandidate& candidate, const RootPath& path,
+                                 PathPlanner::End end) const;
     void ComputeReachTolerances(Tolerances& tolerances, int64_t ballHeight, int32_t frame) const;
-    void Complete(BallContact& contact, const Meeting& meeting, IntVector3 ball, RootPath& path) const;
-    IntVector3 ApproachOffset(IntVector3 way, int64_t ballHeight) const;
-    void ConsiderMiss(BallContact contact, SFix score, const Meeting& meeting, IntVector3 ball, const RootPath& path);
+    void Complete(BallContact& contact, const BodyPrediction& predicted, IntVector3 ball, RootPath& path) const;
+    IntVector3 ApproachOffset(IntVector3 toBall, int64_t ballHeight) const;
+    void ConsiderMiss(BallContact contact, SFix score, const BodyPrediction& predicted, IntVector3 ball,
+                      const RootPath& path);
 
     // Reach
     /// Returns 1 if the ball is close enough and 0 if not, or a value in between for a dive that nearly gets there.
-    SFix BallControlReachScore(const HumanoidAnimation& clip, const Meeting& meeting, IntVector3 ball,
+    SFix BallControlReachScore(const HumanoidAnimation& clip, const BodyPrediction& predicted, IntVector3 ball,
                                IntVector3 ballVelocity, Tolerances tolerances) const;
-    SFix ReachRadiusFactor(const Meeting& meeting, IntVector3 ball, SFix tolerance) const;
-    SFix DeflectReach(const HumanoidAnimation& clip, const Meeting& meeting, IntVector3 ball, IntVector3 ballVelocity,
-                      IntVector3 direction, int64_t radius) const;
+    SFix ReachRadiusFactor(const BodyPrediction& predicted, IntVector3 ball, SFix tolerance) const;
+    SFix DeflectReach(const HumanoidAnimation& clip, const BodyPrediction& predicted, IntVector3 ball,
+                      IntVector3 ballVelocity, IntVector3 direction, int64_t radius) const;
     bool DeflectSideChange(const HumanoidAnimation& clip, IntVector3 ball, IntVector3 contact) const;
 
     const SHumanoid& body;

@@ -10,7 +10,7 @@ namespace drevan {
 namespace {
 
 IntVector3 ToInt(const SVector3& metres) { return IntVector3::FromSVector3(metres); }
-IntVector3 Unit(IntVector3 way, IntVector3 fallback = {}) { return way.NormalizedOr(fallback); }
+IntVector3 Unit(IntVector3 vector, IntVector3 fallback = {}) { return vector.NormalizedOr(fallback); }
 
 } // namespace
 
@@ -34,9 +34,9 @@ void ContactTouch::Resolve()
     const int64_t distance =
         holdsBall ? 0 : IntVector3::Distance(ballPosition, plan.contactPosition + plan.shiftSinceStart);
     if (distance >= tolerance) return;
-    IntVector3 ofClip;
-    clip.GetExtension("football")->TryGetPosition(plan.contactFrame, ofClip);
-    const SFix height = player.GetPlayerData().Height / GameDefines::kDefaultPlayerHeight * ofClip.z;
+    IntVector3 clipBall;
+    clip.GetExtension("football")->TryGetPosition(plan.contactFrame, clipBall);
+    const SFix height = player.GetPlayerData().Height / GameDefines::kDefaultPlayerHeight * clipBall.z;
     if (std::abs(SFix::ToLong(height) - ballPosition.z) >= kMetre) return;
 
     error = Error(distance, tolerance);
@@ -71,7 +71,7 @@ void ContactTouch::Receive()
     const IntVector3 velocity = wanted * (1 - error) + ReboundVelocity() * error;
     if (!ball.CanTouchBall(player, true)) return;
     Send(Boosted(velocity), {spin.x, spin.y, 0}, 0.5_fix * (1 - error));
-    TakeAlong();
+    KeepBall();
 }
 
 void ContactTouch::Dribble()
@@ -86,7 +86,7 @@ void ContactTouch::Dribble()
             opponent->StartBallPerceptionOffset(plan.startVelocity / 2);
     }
     Send(Boosted(velocity), {spin.x, spin.y, 0}, 0.6_fix * (1 - error));
-    TakeAlong();
+    KeepBall();
 }
 
 bool ContactTouch::HasLargeSpeedChange() const
@@ -102,9 +102,9 @@ void ContactTouch::PokeAway()
     const int64_t lift = FixMath::RandomLong(5000, 15000);
     const IntVector3 velocity = wanted / 2 + away * 4 + IntVector3(0, 0, lift);
     if (!ball.CanTouchBall(player, true)) return;
-    LeaveHead();
+    LetHeaderThrough();
     Send(Boosted(velocity * (1 - error) + ReboundVelocity() * error), {spin.x, spin.y, 0.3_fix * (1 - error)}, 1);
-    TakeOver();
+    TakePossession();
     RegisterTouch(TouchIntent::Accidental);
 }
 
@@ -114,7 +114,7 @@ void ContactTouch::Slide()
     const IntVector3 velocity = away * 6 - ballVelocity * 28 / 100 + IntVector3(0, 0, 2 * kMetre);
     if (!ball.CanTouchBall(player, true)) return;
     ball.Touch(Boosted(velocity * (1 - error) + ballVelocity * error), plan.action, &player);
-    TakeOver();
+    TakePossession();
     RegisterTouch(TouchIntent::Accidental);
 }
 
@@ -140,7 +140,7 @@ void ContactTouch::Save()
     }
     if (!mayTouch) return;
     Send(Boosted(ParryVelocity(quality)), {}, 0.2_fix * (1 - error));
-    TakeOver();
+    TakePossession();
     RegisterTouch(TouchIntent::Accidental);
 }
 
@@ -229,7 +229,7 @@ void ContactTouch::Send(IntVector3 velocity, Spin spin, SFix spinWeight)
     ball.Touch(velocity, plan.action, &player);
 }
 
-void ContactTouch::TakeOver()
+void ContactTouch::TakePossession()
 {
     if (plan.command.specialMove != SpecialMove::None) player.OnAnimTouch(plan.command.specialMove);
     RunWithBall();
@@ -243,12 +243,13 @@ void ContactTouch::RunWithBall()
     player.SetDribbling(true);
 }
 
-void ContactTouch::TakeAlong()
+/// Ends a touch after which the player runs on with the ball.
+void ContactTouch::KeepBall()
 {
     const SpecialMove move = player.ActiveSpecialMove();
     if (plan.action != PlayerAction::Trap && move & (SpecialMove::Dash | SpecialMove::KnockOn))
         player.OnAnimTouch(move);
-    TakeOver();
+    TakePossession();
     RegisterTouch(BallTouchSolver::TouchIntentOfBone(clip.properties.contactBone));
     player.UpdateBallReach();
 }

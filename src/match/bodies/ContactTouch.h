@@ -19,7 +19,7 @@ public:
 
     /// Makes the touch for which the clip was chosen, unless the ball turns out to be too far away.
     void Resolve();
-    /// Takes the ball along after the body has run into it.
+    /// Makes the player bring the ball under control without a clip for it, such as after it has hit him.
     void Control();
 
     /// Returns the error of a touch: 0 for a ball exactly where the clip expects it, 1 at the tolerance.
@@ -50,11 +50,11 @@ private:
     void Send(IntVector3 velocity, Spin spin, SFix spinWeight);
 
     // After the touch
-    void TakeOver();
+    void TakePossession();
     void RunWithBall();
-    void TakeAlong();
-    void LeaveHead();
-    void AnnounceKick(MatchSound sound, IntVector3 velocity, SFix exponent);
+    void KeepBall();
+    void LetHeaderThrough();
+    void SendKickSound(MatchSound sound, IntVector3 velocity, SFix exponent);
     void RegisterKick();
     void RegisterTouch(TouchIntent intent);
 

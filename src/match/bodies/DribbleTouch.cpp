@@ -1,4 +1,4 @@
-// How the ball moves on after the touch of a player who takes it along.
+// How the ball moves after the touch of a player who runs on with it.
 
 #include "animation/AnimationDatabase.h"
 #include "match/bodies/BallTouchSolver.h"
@@ -38,7 +38,7 @@ SVector3 ContactOffset(const Touch& touch, SFix speed, SFix extraDistance)
 {
     const SFix ballHeight = FixMath::Unscaled(touch.player.GetMatch().ball.CurrentPos().z);
     const SVector3 offset = DribbleBallOffset(speed, touch.endBodyYaw - touch.motion.yaw, ballHeight);
-    const SFix distance = offset.GetLength() + extraDistance + Unrest(touch.player) * 3;
+    const SFix distance = offset.GetLength() + extraDistance + Nervousness(touch.player) * 3;
     const SFix bounce = FixMath::InverseLerp(ballHeight, 0.5_fix, 1) * 0.5_fix;
     return Forward(touch.endBodyYaw) * distance + offset * bounce * 0.5_fix +
            touch.motion.snappedDirection.ToSVector3() * bounce * 0.5_fix;
@@ -89,19 +89,19 @@ SVector3 DribbleTouchVelocity(const Touch& touch, SFix extraDistance, Spin& spin
     const SVector3 end = touch.predictedEndPosition.ToSVector3();
     const SVector3 target =
         (end + endFacing * speed * leadTime + offset) * straight + (end + wanted * leadTime + offset) * (1 - straight);
-    const SVector3 way = target - match.ball.CurrentPos().Flat().ToSVector3();
+    const SVector3 toTarget = target - match.ball.CurrentPos().Flat().ToSVector3();
     const SFix rest = SFix(clip.EffectiveFrameCount() - touch.plan.frame) * 10 / 1000 * player.InverseAgilityFactor();
     const SFix skill = 0.35_fix + player.GetStat(PlayerStat::TechDribble) * 0.1_fix;
     const SFix time = (rest + leadTime + 0.08_fix) * skill * 1.1_fix;
 
     // Strength of the push that this takes
-    SFix push =
-        clip.EndSpeedKey() < 10000 ? SFix::Sqrt(way.GetLength() / 1.4_fix) : SFix::Pow(way.GetLength() / time, 0.7_fix);
+    SFix push = clip.EndSpeedKey() < 10000 ? SFix::Sqrt(toTarget.GetLength() / 1.4_fix)
+                                           : SFix::Pow(toTarget.GetLength() / time, 0.7_fix);
     push *= GaitFactor(clip.properties);
     const SFix control = 1.45_fix - SFix::Clamp(player.GetStat(PlayerStat::TechBallControl), 0.3_fix, 1) * 0.1_fix;
     const SFix sprint = FixMath::InverseLerp(speed, GameDefines::kWalkVelocity, GameDefines::kSprintVelocity - 0.8_fix);
     push *= 1 - sprint + control * sprint;
-    SVector3 velocity = way.GetNormalized(Forward(touch.endBodyYaw)) * push + SVector3(0, 0, 0.08_fix);
+    SVector3 velocity = toTarget.GetNormalized(Forward(touch.endBodyYaw)) * push + SVector3(0, 0, 0.08_fix);
     if (match.ball.CurrentPos().z > 3000) velocity *= 0.7_fix;
 
     const SFix ballSpeed = velocity.GetLength();

@@ -13,7 +13,7 @@ namespace drevan {
 
 namespace {
 
-SFix Metres(IntVector3 way) { return FixMath::Unscaled(way.Length()); }
+SFix Metres(IntVector3 vector) { return FixMath::Unscaled(vector.Length()); }
 
 } // namespace
 
@@ -50,10 +50,10 @@ void ContactTouch::Pass()
     Send(velocity, spin, action == PlayerAction::ShortPass ? SFix(1) : 0.9_fix * (1 - error));
 
     const bool isHigh = action == PlayerAction::HighPass || action == PlayerAction::CrossPass;
-    if (match.ForcedBallOwner() != &player) AnnounceKick(MatchSound::Pass, velocity, 0.7_fix);
+    if (match.ForcedBallOwner() != &player) SendKickSound(MatchSound::Pass, velocity, 0.7_fix);
     team.SetLastTouchQuality(BallTouchSolver::CrossQuality(player, receiver));
     player.Controller().OnActiveChanged(); // also resets the intent to cross
-    LeaveHead();
+    LetHeaderThrough();
     if (receiver && !isHigh) team.SetPassReceiver(receiver);
     RegisterKick();
     team.Routines().RecordPass(player, action, receiver);
@@ -82,11 +82,11 @@ IntVector3 ContactTouch::PassVelocity(const ActionTarget& kick, IntVector3 targe
     int64_t speed = 36;
     IntVector3 direction = kick.launchDirection;
     if (ballPosition.z >= 15000) {
-        const auto wayAt = [&](int64_t height) { return IntVector3{target.x, target.y, height} - ballPosition; };
-        const IntVector3 way = wayAt(wayAt(1500).Length() <= 20 * kMetre ? 1500 : 4000);
-        speed = way.Length() >= 3 * kMetre ? 18 : 8;
+        const auto toTargetAt = [&](int64_t height) { return IntVector3{target.x, target.y, height} - ballPosition; };
+        const IntVector3 toTarget = toTargetAt(toTargetAt(1500).Length() <= 20 * kMetre ? 1500 : 4000);
+        speed = toTarget.Length() >= 3 * kMetre ? 18 : 8;
         if (player.IsGoalkeeper()) speed = speed * 3 / 2;
-        direction = way.NormalizedOr({});
+        direction = toTarget.NormalizedOr({});
     }
     IntVector3 velocity = direction * speed * (power * 1.5_fix + base);
     if (ballPosition.z > 3000 && ballPosition.z < 15000) {
@@ -140,25 +140,25 @@ void ContactTouch::Shoot()
     IntVector3 velocity = wanted * (1 - error / 3) + ballVelocity * error / 3;
     player.GetTeam().ClearFocus();
     if (!ball.CanTouchBall(player, true)) return;
-    LeaveHead();
+    LetHeaderThrough();
     if (match.RestartBeingTaken() == SetPieceType::Penalty) velocity.z = SFix::ToLong(velocity.z * 0.7_fix);
     Send(velocity, spin, 0.7_fix * (1 - error));
 
-    AnnounceKick(MatchSound::Shot, velocity, 0.9_fix);
+    SendKickSound(MatchSound::Shot, velocity, 0.9_fix);
     if (match.LastToucher() == &player) player.DribbleSucceeded();
     RegisterKick();
     if (team.IsLocalTeam()) match.AddScoreDamage(DamageCategory::Shot, SFix::Abs(team.DamageToKeeper().Total()));
     player.RecordShot();
 }
 
-void ContactTouch::AnnounceKick(MatchSound sound, IntVector3 velocity, SFix exponent)
+void ContactTouch::SendKickSound(MatchSound sound, IntVector3 velocity, SFix exponent)
 {
     const SFix strength = SFix::Pow(FixMath::InverseLerp(Metres(velocity), 4, 40), exponent);
     match.outbox.Send(PlaySound{sound, strength});
 }
 
 /// Lets a header past the players close by, who would otherwise block it at once.
-void ContactTouch::LeaveHead()
+void ContactTouch::LetHeaderThrough()
 {
     if (clip.properties.Has(ClipWord::header))
         ball.SetCollisionNeg(match.SimTime() + GameDefines::kHighBallCollisionNeg);

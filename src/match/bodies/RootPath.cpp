@@ -54,11 +54,11 @@ int64_t PathSteerWeight(const HumanoidAnimation& clip)
 int64_t PathControlFactor(const SHumanoidBase& body)
 {
     const MatchPlayerBase& owner = body.Owner();
-    const int64_t touch = FixMath::Scaled(0.8_fix - owner.GetStat(PlayerStat::TechDribble) * 0.3_fix);
-    const int64_t sinceTouch = owner.TouchRecencyInt(1000, owner.GetMatch().SimTime());
-    const int64_t afterTouch = kUnit - FixMath::Clamp(sinceTouch * touch / kUnit, 0, 4000);
-    const int64_t push = FixMath::Scaled(10 - owner.GetStat(PlayerStat::PhyBalance) * 5);
-    return (kUnit - FixMath::Clamp(body.PushStrength() * push / kUnit - 1000, 0, 3000)) * afterTouch / kUnit;
+    const int64_t touchCost = FixMath::Scaled(0.8_fix - owner.GetStat(PlayerStat::TechDribble) * 0.3_fix);
+    const int64_t touchRecency = owner.TouchRecencyInt(1000, owner.GetMatch().SimTime());
+    const int64_t afterTouch = kUnit - FixMath::Clamp(touchRecency * touchCost / kUnit, 0, 4000);
+    const int64_t pushCost = FixMath::Scaled(10 - owner.GetStat(PlayerStat::PhyBalance) * 5);
+    return (kUnit - FixMath::Clamp(body.PushStrength() * pushCost / kUnit - 1000, 0, 3000)) * afterTouch / kUnit;
 }
 
 } // namespace
@@ -90,7 +90,7 @@ struct PathPlanner::PathRequest {
     IntVector3 clipEnd; ///< the clip's end velocity; 0 if it doesn't count
     IntVector3 end;     ///< the velocity to end with
     int64_t endSpeed;
-    int64_t turnRate;      ///< divided by the pace, the sharpest turn in a step that costs no speed
+    int64_t turnRate;      ///< a step can turn by turnRate / pace without losing speed
     int64_t steerWeight;   ///< 0 if the path has to follow the clip
     int64_t turnAngle = 0; ///< how far the path has turned away from the clip's by its end
 };
@@ -105,9 +105,9 @@ PathPlanner::PathPlanner(const SHumanoidBase& body, SFix yaw, const ActionCandid
 {
 }
 
-IntVector3 PathPlanner::ToWorld(IntVector3 ofClip) const
+IntVector3 PathPlanner::ToWorld(IntVector3 clipVector) const
 {
-    const auto [x, y, z] = ofClip;
+    const auto [x, y, z] = clipVector;
     return {(x * cosYaw - y * sinYaw) / kUnit, (y * cosYaw + x * sinYaw) / kUnit, z};
 }
 

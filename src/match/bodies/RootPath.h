@@ -38,7 +38,7 @@ public:
 private:
     struct PathRequest;
 
-    IntVector3 ToWorld(IntVector3 ofClip) const;
+    IntVector3 ToWorld(IntVector3 clipVector) const;
     int64_t TurnRate(const HumanoidAnimation& clip) const;
     int64_t PathTurnAngle(const PathRequest& request) const;
     IntVector3 PathStepTarget(const PathRequest& request, int64_t progress, int64_t speed) const;

@@ -37,8 +37,9 @@ void SHumanoid::Process()
     AdvancePlan();
     if (state.pendingInterruption == InterruptionType::None) {
         const HumanoidAnimation& clip = CurrentAnimation();
-        const bool waits = clip.properties.idleLevel == 2 && match.ShownClock() != 0;
-        if (state.plan.frame >= clip.FrameCount() || waits)
+        // Players stand at ease only until the match begins.
+        const bool mustGetReady = clip.properties.idleLevel == 2 && match.ShownClock() != 0;
+        if (state.plan.frame >= clip.FrameCount() || mustGetReady)
             state.pendingInterruption = InterruptionType::Switch;
         else if (PeriodicReselectDue())
             state.pendingInterruption = InterruptionType::Interruption;

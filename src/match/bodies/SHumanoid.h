@@ -48,7 +48,7 @@ private:
     bool SelectAnim(ActionCandidate& command, SFix yaw, bool kickSeen);
     bool CanStartCommand(const ActionCandidate& command) const;
     bool IsBallWorthPlaying(PlayerAction action) const;
-    bool TurnsOnTheSpot(const ActionCandidate& command) const;
+    bool ShouldTurnOnTheSpot(const ActionCandidate& command) const;
     bool IsWorthInterrupting(const ActionCandidate& command) const;
     AnimationQuery BuildAnimationQuery(const ActionCandidate& command, SFix yaw) const;
     void KeepBestDirections(const ActionCandidate& command, SFix yaw);

@@ -56,8 +56,8 @@ void SHumanoidBase::Process()
         state.pendingInterruption = InterruptionType::Switch;
 
     // Clips of standing people are long, so look for something better to do while they play.
-    constexpr int32_t kLooksUp = 20;
-    if (state.motion.gait == Gait::Idle && plan.action == PlayerAction::Movement && plan.frame % kLooksUp == 0 &&
+    constexpr int32_t kRecheckFrames = 20;
+    if (state.motion.gait == Gait::Idle && plan.action == PlayerAction::Movement && plan.frame % kRecheckFrames == 0 &&
         state.pendingInterruption == InterruptionType::None)
     {
         ActionCandidateList actions;
@@ -92,9 +92,9 @@ void SHumanoidBase::StepMotion()
     const IntVector3 root = RootPosition();
     if (plan.timeMs > 120) motion.footSide = CurrentAnimation().EndFootSide();
 
-    const IntVector3 ownWay = (root - state.lastRootPosition) * 100 - motion.contactCorrectionVelocity -
-                              motion.driftCorrectionVelocity - motion.impulseVelocity * 0.5_fix;
-    motion.velocity = ownWay / (plan.playbackSpeed / PlaySpeed());
+    const IntVector3 clipVelocity = (root - state.lastRootPosition) * 100 - motion.contactCorrectionVelocity -
+                                    motion.driftCorrectionVelocity - motion.impulseVelocity * 0.5_fix;
+    motion.velocity = clipVelocity / (plan.playbackSpeed / PlaySpeed());
     motion.impulseVelocity = {};
     motion.speed = FixMath::Unscaled(motion.velocity.Length());
     motion.gait = AnimationDatabase::GaitOfSpeed(motion.speed);
@@ -137,7 +137,7 @@ IntVector3 SHumanoidBase::BodyDirection() const
 {
     const HumanoidAnimation& clip = CurrentAnimation();
     SFix yaw = clip.EndMoveAngle();
-    if (!clip.FacesItsWay()) yaw = clip.SampleTrackAtTime(clip.Tracks()[1], state.plan.timeMs).rotation.ToEuler().z;
+    if (!clip.FacesAlongPath()) yaw = clip.SampleTrackAtTime(clip.Tracks()[1], state.plan.timeMs).rotation.ToEuler().z;
     return kClipForward.RotatedXYL(FixMath::Scaled(yaw + state.baseYaw + state.plan.yawCorrectionNow));
 }
 
@@ -157,12 +157,12 @@ void SHumanoidBase::CollectActions(ActionCandidateList& actions)
     }
     AddTripCandidate(actions, state, 1);
 
-    ActionCandidate goOn;
-    goOn.hasDirection = goOn.hasTargetPosition = true;
-    goOn.desiredDirection = state.motion.facing;
-    goOn.desiredSpeed = state.motion.speed;
-    goOn.targetPosition = state.motion.position + state.motion.facing * 10;
-    actions.push_back(goOn);
+    ActionCandidate keepMoving;
+    keepMoving.hasDirection = keepMoving.hasTargetPosition = true;
+    keepMoving.desiredDirection = state.motion.facing;
+    keepMoving.desiredSpeed = state.motion.speed;
+    keepMoving.targetPosition = state.motion.position + state.motion.facing * 10;
+    actions.push_back(keepMoving);
 }
 
 void SHumanoidBase::PlaceAt(IntVector3 position, IntVector3 target)

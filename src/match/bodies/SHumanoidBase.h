@@ -33,7 +33,7 @@ struct BodyState {
     int32_t interruptLockTicks = 0;
     int32_t pendingTripLevel = 0;
     IntVector3 tripDirection{};
-    IntVector3 pushVector{};
+    IntVector3 pushVector{}; ///< recent shifts by Translate(); fades with each tick
     /// The delay with which the body perceives the match, in ms. A restart sets it to -1, which makes the next
     /// perception immediate.
     int32_t perceptionDelay = -1;
@@ -97,6 +97,7 @@ public:
     const SVector3& ModelScale() const { return modelScale; }
 
     // Parts of the body
+    /// Returns the bone's world transform, in spite of its name.
     const SMatrix4x4& GetBonePosition(std::string_view bone) const;
     IntVector3 BonePosition(std::string_view bone) const;
     // Relative to a body that stands upright at the origin and faces forward
@@ -120,6 +121,7 @@ protected:
     void StandAt(IntVector3 position, IntVector3 target, int32_t clip, int32_t frame);
 
     // Choice of the next clip; `yaw` is the heading at which it starts
+    /// Updates the foot side and, if the clip leaves the body lying or the like, the speed.
     void PrepareSelectionState();
     AnimationQuery BuildAnimationQuery(const ActionCandidate& command) const;
     MoveTarget TargetOf(const ActionCandidate& command, SFix yaw) const;
@@ -127,9 +129,10 @@ protected:
     IntVector3 EndFacing(const ActionCandidate& command, SFix yaw) const;
     /// Sorts the clips by how well they continue the current movement.
     void RankClips(const ActionCandidate& command, SFix yaw, int32_t idleLevel);
-    /// Returns a clip for standing still. `heldWith` names the bone that holds the ball, and is empty without a ball.
-    int32_t SelectIdleAnim(std::string_view heldWith = "");
+    /// Returns a clip for standing still. `holdingBone` is the bone that holds the ball, or empty.
+    int32_t SelectIdleAnim(std::string_view holdingBone = "");
     void StartPlan(const ActionCandidate& command, int32_t clip, SFix yaw, const RootPath& path, SFix endTurn);
+    /// Predicts where the current clip ends.
     void CalculatePredictedSituation();
 
     Match& match;

@@ -27,8 +27,10 @@ SFix SnapToNearestAngle(SFix angle);
 /// Keys for sorting clips. The lowest key is the best.
 namespace SelectionKeys {
 
+/// Compares the directions in which the body moves and faces at the end.
 int64_t EndDirection(const HumanoidAnimation& clip, const MoveTarget& target);
 int64_t EndVelocity(const HumanoidAnimation& clip, const MoveTarget& target);
+/// Compares where the body faces at the end with the point that it should face. Only whole radians count.
 int64_t TargetAlignment(const HumanoidAnimation& clip, const MoveTarget& target);
 int64_t Foot(const HumanoidAnimation& clip, FootSide side);
 int64_t StartDirection(const HumanoidAnimation& clip, IntVector3 direction);

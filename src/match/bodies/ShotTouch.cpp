@@ -94,9 +94,9 @@ SFix ErrorOf(const Strike& strike)
     return SFix::Clamp(1 - accuracy, 0, 1);
 }
 
-/// Returns the direction in which the computer shoots. The better the computer plays and
-/// the more tired the goalkeeper is, the nearer to a post it aims.
-IntVector3 AimOfComputer(const Strike& strike, SFix error, int64_t side)
+/// Returns the direction in which the computer shoots. The better the computer plays and the more tired the goalkeeper
+/// is, the nearer to a post it aims.
+IntVector3 ComputerAim(const Strike& strike, SFix error, int64_t side)
 {
     const Match& match = strike.GetMatch();
     const MatchTeam& team = strike.player.GetTeam();
@@ -125,7 +125,7 @@ SFix AimTolerance(const Strike& strike, SFix error, SFix skill)
 }
 
 /// Returns where a shot that was aimed wide of the goal ends up: 0 in the middle, 1 at the post.
-SFix BesideKeeper(const Strike& strike, SFix error, SFix skill)
+SFix WideShotPlacement(const Strike& strike, SFix error, SFix skill)
 {
     const MatchPlayer* keeper = strike.player.GetTeam().Opponent().Goalkeeper();
     if (!keeper) return 0.5_fix;
@@ -141,8 +141,8 @@ IntVector3 Aim(const Strike& strike, SFix error, SFix speed)
     const int32_t ownSide = -strike.AttackSide();
     const IntVector3 middle = strike.Toward(0);
     const SFix aimAngle = IntVector3::SignedAngleXY(middle, strike.target.aimDirection);
-    const int32_t side =
-        FixMath::SignNonZero(aimAngle) * ownSide; // the half of the goal aimed at, as the sign of its y
+    // The half of the goal at which the player aims, as the sign of its y
+    const int32_t side = FixMath::SignNonZero(aimAngle) * ownSide;
     const IntVector3 post = strike.Toward(side * GameDefines::goalHalfWidthL);
     const auto between = [&](SFix aside) { return middle * (1 - aside) + post * aside; };
 
@@ -165,10 +165,10 @@ IntVector3 Aim(const Strike& strike, SFix error, SFix speed)
     } else if (strike.isFreeKick) {
         direction = strike.Toward(SFix::ToLong((offset * 0.4_fix + 0.5_fix) * goalWidth * side));
     } else {
-        direction = between(BesideKeeper(strike, error, skill));
+        direction = between(WideShotPlacement(strike, error, skill));
         speed *= 0.9_fix;
     }
-    if (!strike.player.UserSlotControlled()) direction = AimOfComputer(strike, error, side);
+    if (!strike.player.UserSlotControlled()) direction = ComputerAim(strike, error, side);
     if (offset > 0.8_fix && offset < 1.2_fix) {
         const SFix luck = SFix::Random(0, 1);
         if (luck < 0.4_fix) direction = post;

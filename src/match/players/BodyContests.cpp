@@ -53,17 +53,17 @@ void BodyContests::Resolve()
 
     for (size_t i = 0; i < players.size(); ++i)
         for (size_t j = i + 1; j < players.size(); ++j)
-            Meet(contestants[i], contestants[j]);
+            ResolvePair(contestants[i], contestants[j]);
     for (const Contestant& contestant : contestants)
         DragAlong(contestant);
 }
 
-void BodyContests::Meet(Contestant& first, Contestant& second)
+void BodyContests::ResolvePair(Contestant& first, Contestant& second)
 {
     MatchPlayer &a = *first.player, &b = *second.player;
-    const IntVector3 way = a.Position() - b.Position();
-    if (way.SqrLength() >= kTackleReach * kTackleReach) return;
-    const int64_t distance = way.Length();
+    const IntVector3 offset = a.Position() - b.Position();
+    if (offset.SqrLength() >= kTackleReach * kTackleReach) return;
+    const int64_t distance = offset.Length();
     if (distance < kClose && !Jostle(first, second, distance)) return;
     if (IsTackling(a) && !IsTackling(b)) Tackle(a, b);
     if (IsTackling(b) && !IsTackling(a)) Tackle(b, a);
@@ -92,27 +92,27 @@ bool BodyContests::Jostle(Contestant& first, Contestant& second, int64_t distanc
     const int16_t level = attacker.TouchLevel();
     if (defender.ResolveTouchLevel(level, &attacker) < level) return false;
 
-    Meeting meeting{a, b, distance, (a.Position() - b.Position()).NormalizedOr(IntVector3::NegAxisY), {}, {}};
-    meeting.balance = Balance(meeting);
-    const bool hasDrained = DrainStamina(meeting);
-    meeting.share = a.IsFasterThanOpponents()   ? SFix::kOne
-                    : b.IsFasterThanOpponents() ? SFix::kZero
-                                                : meeting.balance / 2 + 0.5_fix;
-    if (distance < kOverlap) Separate(meeting);
+    Encounter encounter{a, b, distance, (a.Position() - b.Position()).NormalizedOr(IntVector3::NegAxisY), {}, {}};
+    encounter.balance = Balance(encounter);
+    const bool hasDrained = DrainStamina(encounter);
+    encounter.share = a.IsFasterThanOpponents()   ? SFix::kOne
+                      : b.IsFasterThanOpponents() ? SFix::kZero
+                                                  : encounter.balance / 2 + 0.5_fix;
+    if (distance < kOverlap) Separate(encounter);
 
     const SFix gap = SFix(std::max<int64_t>(distance - kOverlap, 0)) / (2 * kInfluenceRange);
     const SFix weight = SFix::Pow(SFix::Clamp(1 - gap, 0, 1), 0.2_fix) * 0.25_fix;
-    first.contacts.push_back({&b, weight * (1 - meeting.share)});
-    second.contacts.push_back({&a, weight * meeting.share});
+    first.contacts.push_back({&b, weight * (1 - encounter.share)});
+    second.contacts.push_back({&a, weight * encounter.share});
 
     const bool isHard = hasDrained || distance < kOverlap;
-    if (isHard && !a.IsHighBallAtReach() && !b.IsHighBallAtReach()) BringDown(meeting, hasDrained);
+    if (isHard && !a.IsHighBallAtReach() && !b.IsHighBallAtReach()) BringDown(encounter, hasDrained);
     return true;
 }
 
-SFix BodyContests::Balance(const Meeting& meeting) const
+SFix BodyContests::Balance(const Encounter& encounter) const
 {
-    const MatchPlayer &a = meeting.a, &b = meeting.b;
+    const MatchPlayer &a = encounter.a, &b = encounter.b;
     if (a.CurrentAction() == PlayerAction::Trip) return -1;
     if (b.CurrentAction() == PlayerAction::Trip) return 1;
 
@@ -120,7 +120,7 @@ SFix BodyContests::Balance(const Meeting& meeting) const
         const IntVector3 front = player.FacingDirection().RotatedXY(player.SnappedMoveAngle() * 7 / 10);
         return SFix::Clamp(SFix(IntVector3::Dot(front, away)) / 10000 / 2 + 0.5_fix, 0, 1);
     };
-    SFix balance = turnedAway(b, -meeting.away) * 3 / 10 - turnedAway(a, meeting.away) * 3 / 10;
+    SFix balance = turnedAway(b, -encounter.away) * 3 / 10 - turnedAway(a, encounter.away) * 3 / 10;
     const SFix haste = (a.GaitSpeed() - b.GaitSpeed()) / GameDefines::kSprintVelocity / 10;
     balance -= SFix::Clamp(haste, -0.2_fix, 0.2_fix);
     balance += StrengthShare(a, b) * 2 - 1;
@@ -134,14 +134,14 @@ SFix BodyContests::Balance(const Meeting& meeting) const
 }
 
 /// Lets abilities react to a collision between opponents. Returns whether that has cost either of them stamina.
-bool BodyContests::DrainStamina(const Meeting& meeting)
+bool BodyContests::DrainStamina(const Encounter& encounter)
 {
-    MatchPlayer &a = meeting.a, &b = meeting.b;
-    if (a.TeamIndex() == b.TeamIndex() || meeting.distance > 10076) return false;
+    MatchPlayer &a = encounter.a, &b = encounter.b;
+    if (a.TeamIndex() == b.TeamIndex() || encounter.distance > 10076) return false;
     const SFix staminaA = a.Stamina(), staminaB = b.Stamina();
     const auto collide = [this](const MatchPlayer& player, const MatchPlayer& other) {
-        constexpr SFix kMuch = 1.1_fix;
-        if (player.GetTeam().Momentum() < kMuch) return false;
+        constexpr SFix kMinMomentum = 1.1_fix;
+        if (player.GetTeam().Momentum() < kMinMomentum) return false;
         match.events.Dispatch({.trigger = SkillTrigger::BodyCollisionSP,
                                .player = player.GetPlayerIndex(),
                                .other = other.GetPlayerIndex()});
@@ -151,10 +151,10 @@ bool BodyContests::DrainStamina(const Meeting& meeting)
     return a.Stamina() != staminaA || b.Stamina() != staminaB;
 }
 
-void BodyContests::Separate(const Meeting& meeting)
+void BodyContests::Separate(const Encounter& encounter)
 {
     constexpr int64_t kMaxPush = 800;
-    const int64_t overlap = kBodyRadius - meeting.distance / 2;
+    const int64_t overlap = kBodyRadius - encounter.distance / 2;
     // A player who runs into the one with the ball is led around him.
     const auto stepAround = [](const MatchPlayer& player, const MatchPlayer& owner) {
         const auto beside = [&owner](SFix angle) {
@@ -163,16 +163,16 @@ void BodyContests::Separate(const Meeting& meeting)
         const IntVector3 position = player.Position();
         const IntVector3 left = beside(0.3_fix * SFix::kPi), right = beside(-0.3_fix * SFix::kPi);
         const bool isLeft = IntVector3::Distance(position, left) < IntVector3::Distance(position, right);
-        const IntVector3 way = ((isLeft ? left : right) - position).ClampedLength(100);
-        return way * player.GetStat(PlayerStat::TechDribble) * 3 / 10;
+        const IntVector3 step = ((isLeft ? left : right) - position).ClampedLength(100);
+        return step * player.GetStat(PlayerStat::TechDribble) * 3 / 10;
     };
     const auto hasBall = [this](const MatchPlayer& player) {
         return match.BallOwner() == &player && player.HasBallInReach();
     };
 
-    MatchPlayer &a = meeting.a, &b = meeting.b;
-    IntVector3 pushA = meeting.away * overlap * (1 - meeting.share) * 2 / 10000;
-    IntVector3 pushB = -meeting.away * overlap * meeting.share * 2 / 10000;
+    MatchPlayer &a = encounter.a, &b = encounter.b;
+    IntVector3 pushA = encounter.away * overlap * (1 - encounter.share) * 2 / 10000;
+    IntVector3 pushB = -encounter.away * overlap * encounter.share * 2 / 10000;
     if (hasBall(b))
         pushA += stepAround(a, b);
     else if (hasBall(a))
@@ -181,9 +181,9 @@ void BodyContests::Separate(const Meeting& meeting)
     b.Translate(pushB.ClampedLength(kMaxPush));
 }
 
-void BodyContests::BringDown(const Meeting& meeting, bool hasDrained)
+void BodyContests::BringDown(const Encounter& encounter, bool hasDrained)
 {
-    MatchPlayer &a = meeting.a, &b = meeting.b;
+    MatchPlayer &a = encounter.a, &b = encounter.b;
     const int64_t distance = IntVector3::Distance(a.PositionIn(30), b.PositionIn(30));
     const SFix closeness = 1 - FixMath::InverseLerpToSFix(distance, 0, kOverlap);
     const auto danger = [&](MatchPlayer& player, const MatchPlayer& other, SFix weakness) {
@@ -191,7 +191,7 @@ void BodyContests::BringDown(const Meeting& meeting, bool hasDrained)
         const SFix impact = (push + SFix::Pow(closeness, 0.4_fix) * 2) / SFix(3);
         return impact * FixMath::SineEase(weakness, 1) + Aggression(other);
     };
-    const SFix advantage = (meeting.balance + 1) / 2;
+    const SFix advantage = (encounter.balance + 1) / 2;
     SFix scoreA = danger(a, b, 1 - advantage), scoreB = danger(b, a, advantage);
     if (a.TeamIndex() == b.TeamIndex()) {
         scoreA -= 0.2_fix;
@@ -217,8 +217,8 @@ void BodyContests::BringDown(const Meeting& meeting, bool hasDrained)
     const auto levelOf = [](const MatchPlayer& player, int32_t level) {
         return level == 1 && player.IsFasterThanOpponents() ? 2 : level;
     };
-    if (levelA > 0) Fall(a, directionOf(a, b, meeting.away), levelOf(a, levelA), b);
-    if (levelB > 0) Fall(b, directionOf(b, a, -meeting.away), levelOf(b, levelB), a);
+    if (levelA > 0) Fall(a, directionOf(a, b, encounter.away), levelOf(a, levelA), b);
+    if (levelB > 0) Fall(b, directionOf(b, a, -encounter.away), levelOf(b, levelB), a);
     if (levelA > 0 || levelB > 0) return;
 
     // When a player wins the ball from the other team, he knocks over whoever is in contact with him. That is no foul.
@@ -226,8 +226,8 @@ void BodyContests::BringDown(const Meeting& meeting, bool hasDrained)
     const auto winsBall = [toucher](const MatchPlayer& player) {
         return toucher && toucher->TeamIndex() != player.TeamIndex() && player.IsFasterThanOpponents();
     };
-    if (winsBall(a)) b.ResolveContest(directionOf(b, a, -meeting.away), 2, a);
-    if (winsBall(b)) a.ResolveContest(directionOf(a, b, meeting.away), 2, b);
+    if (winsBall(a)) b.ResolveContest(directionOf(b, a, -encounter.away), 2, a);
+    if (winsBall(b)) a.ResolveContest(directionOf(a, b, encounter.away), 2, b);
 }
 
 void BodyContests::Fall(MatchPlayer& player, IntVector3 direction, int32_t level, MatchPlayer& opponent)

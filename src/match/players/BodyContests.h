@@ -23,7 +23,7 @@ private:
         FixedList<PlayerContact, kMaxPlayers> contacts;
     };
     /// Two players close to each other, from the view of `a`.
-    struct Meeting {
+    struct Encounter {
         MatchPlayer &a, &b;
         int64_t distance;
         IntVector3 away; ///< from b towards a, with length 10000
@@ -31,13 +31,13 @@ private:
         SFix share;      ///< share of the overlap that b has to clear
     };
 
-    void Meet(Contestant& first, Contestant& second);
+    void ResolvePair(Contestant& first, Contestant& second);
     static void DragAlong(const Contestant& contestant);
     bool Jostle(Contestant& first, Contestant& second, int64_t distance);
-    SFix Balance(const Meeting& meeting) const;
-    bool DrainStamina(const Meeting& meeting);
-    void Separate(const Meeting& meeting);
-    void BringDown(const Meeting& meeting, bool hasDrained);
+    SFix Balance(const Encounter& encounter) const;
+    bool DrainStamina(const Encounter& encounter);
+    void Separate(const Encounter& encounter);
+    void BringDown(const Encounter& encounter, bool hasDrained);
     void Tackle(MatchPlayer& attacker, MatchPlayer& victim);
     void Fall(MatchPlayer& player, IntVector3 direction, int32_t level, MatchPlayer& opponent);
 

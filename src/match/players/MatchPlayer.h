@@ -27,6 +27,7 @@ public:
     void Init();
     void Tick() override;
     void ResetSituation(IntVector3 pointToFace) override;
+    /// Undoes what the match has done to the player so far, before a recorded scene begins.
     void ResetForRecording();
     void LeavePitch() override;
 
@@ -70,6 +71,8 @@ public:
     void SetReachLock(int32_t ms) { state.reachLock = ms; }
     bool IsHighBallAtReach() const;
     int32_t PossessionTime() const { return state.possessionTime; }
+    /// Returns whether the player can challenge for the ball long before he can control it. With `useTeamRatio`, also
+    /// true if the opponents get to the ball first.
     bool IsLateForBall(bool useTeamRatio) const;
     /// Updates how much space the player has.
     void UpdateRangeState();
@@ -89,14 +92,20 @@ public:
     void SetPassTarget(bool on) { state.isPassTarget = on; }
     /// Makes the player hold the ball for a throw-in.
     void StartIdleAnim() { body.StartBallHoldIdle(); }
+    /// Makes the player misjudge the ball's position by the offset until he has had time to react.
     void StartBallPerceptionOffset(IntVector3 offset);
 
     // Attributes and stamina
     SFix SpeedFactor() const override;
     SFix GetStat(PlayerStat stat, SFix staminaOffset = 0, bool raw = false) const override;
+    /// Returns the attribute with that ID in the tables of attributes.
     SFix GetPropertyValue(int32_t property, bool raw) const;
+    /// Returns how much an opponent hampers the player's header, from 0 to 1; -1 if nobody contests it. The first call
+    /// draws the result for both of them.
     SFix ReceiveFactor();
     void SetReceiveFactorBase(SFix factor) { state.receiveFactorBase = factor; }
+    /// Returns the player's advantage over the nearest opponent in the air; 1 if nobody contests the ball. With
+    /// `needHeader`, the opponent also has to be heading it.
     SFix StrengthDuelFactor(bool needHeader);
     SFix AgilityFactor() const;
     SFix InverseAgilityFactor() const { return 1 / AgilityFactor(); }

@@ -103,11 +103,11 @@ bool MatchPlayer::IsInOwnPenaltyArea() const
 int64_t MatchPlayer::RecentAverageSpeed(int32_t seconds) const
 {
     if (seconds <= 0) return 0;
-    int64_t way = 0;
+    int64_t distance = 0;
     const auto& trail = state.trail;
     for (size_t i = trail.size(); i > 1 && i + seconds > trail.size(); --i)
-        way += IntVector3::Distance(trail[i - 1], trail[i - 2]);
-    return way / seconds;
+        distance += IntVector3::Distance(trail[i - 1], trail[i - 2]);
+    return distance / seconds;
 }
 
 } // namespace drevan

@@ -26,13 +26,16 @@ struct PlayerState {
     bool isActive = false; ///< on the pitch
     int32_t userSlot = -1; ///< the control slot of the player's user; -1 if the computer plays him
     uint64_t userPassLockUntil = 0;
-    uint64_t lastTouchTime = 0, lastControlTime = 0;
+    uint64_t lastTouchTime = 0;
+    uint64_t lastControlTime = 0; ///< of the last touch that was meant to keep the ball
     TouchIntent lastTouchIntent = TouchIntent::None;
     PlayerAction lastTouchAction = PlayerAction::None;
     FixedList<IntVector3, 64> trail; ///< the player's position once a second, the newest last
     int32_t reactionDelay = 0;       ///< ms for which `ballPerceptionOffset` still misleads the player
     IntVector3 ballPerceptionOffset;
-    uint64_t crossRunUntil = 0, headerRunUntil = 0, targetRoleUntil = 0;
+    uint64_t crossRunUntil = 0;   ///< end of a forward run
+    uint64_t headerRunUntil = 0;  ///< end of a run to head a cross
+    uint64_t targetRoleUntil = 0; ///< end of the order to win the ball
     IntVector3 teamAiTarget;
     bool decisionRequested = false; ///< nothing reads it yet
 
@@ -44,18 +47,21 @@ struct PlayerState {
     bool hasBallInReach = false, isFasterThanOpponents = false, hasSoleBallReach = false;
     int32_t possessionTime = 0;
     uint64_t lastInReachTime = 0;
-    uint32_t ballReachTime = 1000, ballAtReachTime = 1000, previousBallReachTime = 1000, arrivalTime = 1000;
-    int32_t reachLock = 0;
+    uint32_t ballReachTime = 1000;   ///< when the player can control the ball
+    uint32_t ballAtReachTime = 1000; ///< when he can challenge for it
+    uint32_t previousBallReachTime = 1000;
+    uint32_t arrivalTime = 1000; ///< when he gets to the place where he can control it
+    int32_t reachLock = 0;       ///< when he meets it on his present run
     bool ballContactFlag = false;
     MatchPlayerRangeState rangeState;
     uint64_t sendOffTime = 0, injuryLeaveTime = 0;
     bool isDribbling = false;
     uint64_t lastShotTime = 0;
     int32_t pitchArea = 0;
-    SFix receiveFactorBase = -1;
+    SFix receiveFactorBase = -1; ///< ReceiveFactor() of the current duel; -1 until it has been drawn
     bool handContactAllowed = false, specialAnimFlag = false;
     bool isPassTarget = false;
-    SFix contestBonus;
+    SFix contestBonus; ///< makes him fall more easily in the next collision, or less if it is negative
 
     // Effects of abilities. Special moves, the cooldown and the records are timed in playing time, the rest in SimTime.
     int32_t effectsTickCountdown = 3;
@@ -67,11 +73,12 @@ struct PlayerState {
     int32_t specialMoveAimParam = 0;
     std::array<SFix, 7> specialKickStats = {};
     uint64_t skillCooldownUntil = 0;
-    int16_t touchLevel = 0;
-    uint64_t touchLevelUntil = 0, pierceUntil = 0;
+    int16_t touchLevel = 0; ///< he can't touch balls and opponents of a higher level
+    uint64_t touchLevelUntil = 0;
+    uint64_t pierceUntil = 0; ///< until then he and his balls get past all opponents
     SFix staminaRecoveryAmount;
     uint64_t staminaRecoveryTime = 0;
-    SFix modelPower;
+    SFix modelPower; ///< costs the next opponent who touches him or his ball stamina
     uint64_t modelPowerUntil = 0;
     FixedList<SkillEventRecord, 8> skillEventRecords; ///< no ability adds any yet
 };
@@ -102,6 +109,7 @@ public:
     IntVector3 Velocity() const { return Body().Velocity(); }
     IntVector3 PositionIn(int32_t ms) const { return Body().PositionIn(ms); }
     IntVector3 FacingDirection() const { return Body().FacingDirection(); }
+    // Where the body faces, and the angle from its direction of movement to there, both rounded (see MotionState)
     IntVector3 SnappedMoveDirection() const { return Body().Motion().snappedDirection; }
     SFix SnappedMoveAngle() const { return Body().Motion().snappedRelativeAngle; }
     const AnimationPlan& CurrentPlan() const { return Body().CurrentPlan(); }
@@ -138,6 +146,7 @@ public:
 
     // Control by users and by the team
     bool UserSlotControlled() const { return state.userSlot >= 0; }
+    /// Returns whether the player is on a forward run.
     bool IsCrossRunning() const;
     uint64_t CrossRunUntil() const { return state.crossRunUntil; }
     uint64_t HeaderRunUntil() const { return state.headerRunUntil; }

@@ -19,9 +19,9 @@ int32_t MatchPlayer::ResolveContest(IntVector3 direction, int32_t level, MatchPl
     constexpr uint64_t kBetweenRollsMs = 2000;
     RequestTrip(direction, level);
     // An opponent has a single chance to injure the player, until another opponent has had one or play restarts.
-    const bool isSameAgain =
+    const bool hasNoChance =
         opponent.index == state.lastContest.player || match.SimTime() - state.lastContest.time <= kBetweenRollsMs;
-    if (level < 2 || isSameAgain || &opponent.team == &team) return 0;
+    if (level < 2 || hasNoChance || &opponent.team == &team) return 0;
     state.lastContest = {match.SimTime(), opponent.index};
     return TryInjure(opponent);
 }
@@ -80,8 +80,8 @@ int64_t MatchPlayer::NearestOpponentDistance() const
     return opponent ? IntVector3::Distance(Position(), opponent->Position()) : 1000000;
 }
 
-/// Returns the nearest opponent if he is close enough to contest the ball and, with `needHeader`, heads it, too, or
-/// null.
+/// Returns the nearest opponent if he is close enough to contest the ball, otherwise null. With `needHeader`, he also
+/// has to be heading it.
 MatchPlayer* MatchPlayer::DuelOpponent(bool needHeader) const
 {
     MatchPlayer* opponent = NearestOpponent();
@@ -115,9 +115,9 @@ SFix MatchPlayer::StrengthDuelFactor(bool needHeader)
     support = SFix::Min(support, 0.4_fix);
     factor += isAttacker ? team.LastTouchQuality() - support : support - team.Opponent().LastTouchQuality();
 
-    const bool headsFirst =
+    const bool headsLater =
         IsHeaderAnim() && opponent->IsHeaderAnim() && CurrentPlan().frame < opponent->CurrentPlan().frame;
-    return factor + (headsFirst ? -0.1_fix : 0.1_fix);
+    return factor + (headsLater ? -0.1_fix : 0.1_fix);
 }
 
 SFix MatchPlayer::ReceiveFactor()

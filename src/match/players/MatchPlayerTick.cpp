@@ -98,11 +98,12 @@ void MatchPlayer::UpdateRangeState()
     const PerceptionFrame frame = match.PerceptionFrameAt(10);
     const IntVector3 position = Position();
     const int64_t goal = team.AttackSide();
-    const auto freedom = [&](IntVector3 way, SFix seconds) {
-        return AiEvaluator::OpponentPressureAt(match, frame, TeamIndex(), position + way * seconds, 5, seconds, true);
+    const auto space = [&](IntVector3 velocity, SFix seconds) {
+        return AiEvaluator::OpponentPressureAt(match, frame, TeamIndex(), position + velocity * seconds, 5, seconds,
+                                               true);
     };
-    state.rangeState.pressureAhead = freedom({goal * GameDefines::kSprintVelocityL, 0, 0}, 0.5_fix);
-    state.rangeState.pressureHere = freedom(Velocity(), 0.1_fix);
+    state.rangeState.pressureAhead = space({goal * GameDefines::kSprintVelocityL, 0, 0}, 0.5_fix);
+    state.rangeState.pressureHere = space(Velocity(), 0.1_fix);
 
     // Measured from 6 m in front of the goal line. From far away, the distance to the side counts less.
     const int64_t half = GameDefines::pitchHalfWL;

@@ -28,7 +28,7 @@ void PlayerEffects::AddBuff(int32_t id, const MatchPlayer& source, int32_t skill
 {
     const BuffDefinition* buff = GetMatch().skillConstants.FindBuff(id);
     if (!buff || (buff->row->BuffTpye == kHarmful && Now() < state.immuneUntil)) return;
-    if (!TakeBuff(*buff, source, skill, value)) return;
+    if (!ReceiveBuff(*buff, source, skill, value)) return;
     const std::string& effect = buff->row->EffectPrefab;
     if (effect.empty() || effect == "0") return;
     const uint64_t end = FindBuff(id)->endTime;
@@ -79,7 +79,7 @@ void PlayerEffects::CleanseAndImmunize(int32_t ms)
 }
 
 /// Adds a buff, or stacks it if the player already has it. Returns false if the buff is refused.
-bool PlayerEffects::TakeBuff(const BuffDefinition& buff, const MatchPlayer& source, int32_t skill, SFix value)
+bool PlayerEffects::ReceiveBuff(const BuffDefinition& buff, const MatchPlayer& source, int32_t skill, SFix value)
 {
     const Config::PlayerBuffDefine& row = *buff.row;
     if (BuffRecord* same = FindBuff(row.ID)) {

@@ -68,7 +68,7 @@ private:
     uint64_t Now() const;
 
     // Buffs
-    bool TakeBuff(const BuffDefinition& buff, const MatchPlayer& source, int32_t skill, SFix value);
+    bool ReceiveBuff(const BuffDefinition& buff, const MatchPlayer& source, int32_t skill, SFix value);
     bool MakeRoomInGroup(const BuffDefinition& buff);
     BuffRecord* FindBuff(int32_t buff);
     void StartBuff(BuffRecord& record, const BuffDefinition& buff) const;

@@ -129,7 +129,7 @@ bool PlayerSkill::IsButtonTriggered() const
     return (isOnSkillButton && input->Pressed(e_ButtonFunction_Skill)) || IsButtonPressed(*input, SwipeDirection::Up);
 }
 
-/// Tells other abilities about the activation, even if this ability wasn't ready.
+/// Also notifies the other abilities, even if this one wasn't ready.
 void PlayerSkill::OnActive()
 {
     MatchEventCenter::Chain chain(match.events);

@@ -27,10 +27,10 @@ void EventSkill::LoadEvents()
     SkillEventXmlReader::KeepTime keepTime;
     if (const MatchPlayer* owner = team.PlayerByIndex(state.owner))
         keepTime = [owner](SkillUtil::Parameters p) { return SkillUtil::GetKeepTime(*owner, p); };
-    TakeEvents(SkillEventXmlReader::LoadEvents(profile.id, profile.kind, keepTime));
+    SetEvents(SkillEventXmlReader::LoadEvents(profile.id, profile.kind, keepTime));
 }
 
-void EventSkill::TakeEvents(std::vector<SkillEvent> newEvents)
+void EventSkill::SetEvents(std::vector<SkillEvent> newEvents)
 {
     events = std::move(newEvents);
     state.eventRuns.assign(events.size(), {});
@@ -40,25 +40,26 @@ void EventSkill::TakeEvents(std::vector<SkillEvent> newEvents)
 
 // Events
 
-bool EventSkill::HearsTemporary(SkillTrigger trigger) const
+bool EventSkill::AreTemporaryEventsOn(SkillTrigger trigger) const
 {
-    return state.hearsTemporarily || (trigger == SkillTrigger::LineCollision && IsActiveTimeRunning());
+    return state.areTemporaryEventsOn || (trigger == SkillTrigger::LineCollision && IsActiveTimeRunning());
 }
 
-bool EventSkill::Hears(const SkillEvent& event) const
+bool EventSkill::ReactsTo(const SkillEvent& event) const
 {
     if (event.PreEvent == SkillTrigger::None) return false;
-    return !event.IsTemporary() || MatchEventCenter::IsAlwaysHeard(event.Trigger) || HearsTemporary(event.Trigger);
+    return !event.IsTemporary() || MatchEventCenter::IsAlwaysHandled(event.Trigger) ||
+           AreTemporaryEventsOn(event.Trigger);
 }
 
-void EventSkill::Hear(const MatchEvent& event)
+void EventSkill::HandleEvent(const MatchEvent& event)
 {
     if (profile.kind != SkillKind::TeamStrategy && !Owner()) return;
     switch (event.trigger) {
     case SkillTrigger::ClickButton:
         if (!IsPressedByUser()) return;
         break;
-    case SkillTrigger::BodyCollisionSP: return MeetOpponent(event);
+    case SkillTrigger::BodyCollisionSP: return HandleCollision(event);
     default: break;
     }
     DoEvent(event, true);
@@ -81,7 +82,7 @@ void EventSkill::DoEvent(const MatchEvent& cause, bool isFromOutside)
     MatchEventCenter::Chain chain(match.events);
     for (const SkillEvent& event : events) {
         SkillEventRun& run = state.eventRuns[event.OrderIndex];
-        if (event.Trigger != cause.trigger || !run.Armed || (isFromOutside && !Hears(event))) continue;
+        if (event.Trigger != cause.trigger || !run.Armed || (isFromOutside && !ReactsTo(event))) continue;
         if (chain.IsCut()) return;
         const SkillContext context = ContextOf(event, cause);
         if (!SkillConditions::AllHold(context)) continue;
@@ -117,7 +118,7 @@ void EventSkill::FireOutEvent(const SkillEvent& event, PlayerIndex player, Speci
 }
 
 /// Reacts to a collision with an opponent, who is the target of the actions.
-void EventSkill::MeetOpponent(const MatchEvent& event)
+void EventSkill::HandleCollision(const MatchEvent& event)
 {
     constexpr int32_t kShoulderCharge = 998;
     const SkillEvent* answer = FindEvent(event.trigger);
@@ -160,7 +161,7 @@ void EventSkill::RunConstantEvents()
     MatchEventCenter::Chain chain(match.events);
     for (const SkillEvent& event : events) {
         SkillEventRun& run = state.eventRuns[event.OrderIndex];
-        if (event.Trigger != cause.trigger || !run.Armed || !Hears(event)) continue;
+        if (event.Trigger != cause.trigger || !run.Armed || !ReactsTo(event)) continue;
         const SkillContext context = ContextOf(event, cause);
         if (!SkillConditions::AllHold(context)) continue;
         if (run.FirstFireTime == 0) run.FirstFireTime = Now();
@@ -187,7 +188,7 @@ void EventSkill::OnActive()
     StartCooldownAndActiveTime();
     SkillActions::Run(context, nullptr);
     FireOutEvent(*event, state.owner, SpecialMove::None);
-    state.hearsTemporarily = true;
+    state.areTemporaryEventsOn = true;
     ResetRuns();
 }
 
@@ -227,7 +228,7 @@ void EventSkill::EndActivation()
     state.foundTeammate = kNobody;
     state.eventFrameCount = 0;
     state.inputLocks = {};
-    state.hearsTemporarily = false;
+    state.areTemporaryEventsOn = false;
     ResetRuns();
 }
 
@@ -240,7 +241,7 @@ void EventSkill::ResetRuns()
 void EventSkill::ResetSituation()
 {
     if (MatchPlayer* owner = Owner()) owner->SetSpecialMove(nullptr, 0);
-    state.hearsTemporarily = false;
+    state.areTemporaryEventsOn = false;
     ResetRuns();
 }
 

@@ -42,12 +42,12 @@ struct AbilityProfile {
 struct AbilityState {
     PlayerIndex owner = kNobody;
     uint64_t activationTime = 0, activeUntil = 0, cooldownEnd = 0;
-    bool hearsTemporarily = false; ///< the ability has been activated, so its temporary events react
-    uint64_t buttonWindowEnd = 0, useTipsWindowEnd = 0;
+    bool areTemporaryEventsOn = false;                      ///< since the last activation
+    uint64_t buttonWindowEnd = 0, useTipsWindowEnd = 0;     ///< until when the button and the tip are offered
     std::array<uint64_t, kSkillInputKinds> inputLocks = {}; ///< until when each input is locked
     PlayerIndex foundTeammate = kNobody;
-    int32_t eventFrameCount = 0;
-    SFix routinePower;
+    int32_t eventFrameCount = 0;          ///< a number that actions of the ability set and its conditions check
+    SFix routinePower;                    ///< power of the tactic routine that has started a strategy
     std::vector<SkillEventRun> eventRuns; ///< by event
 };
 
@@ -67,8 +67,8 @@ public:
 
     // Events
     /// Returns whether temporary events react to the trigger now.
-    bool HearsTemporary(SkillTrigger trigger) const;
-    void Hear(const MatchEvent& event);
+    bool AreTemporaryEventsOn(SkillTrigger trigger) const;
+    void HandleEvent(const MatchEvent& event);
 
     // Activation and cooldown
     virtual void Tick();
@@ -91,7 +91,7 @@ protected:
     EventSkill(MatchTeam& team, PlayerIndex owner, AbilityProfile profile);
 
     void LoadEvents();
-    void TakeEvents(std::vector<SkillEvent> newEvents);
+    void SetEvents(std::vector<SkillEvent> newEvents);
     uint64_t Now() const;
     /// Returns whether the user is pressing the buttons that trigger the ability.
     virtual bool IsButtonTriggered() const { return false; }
@@ -109,9 +109,9 @@ private:
     void DoEvent(const MatchEvent& cause, bool isFromOutside);
     void FireOutEvent(const SkillEvent& event, PlayerIndex player, SpecialMove move);
     void RunConstantEvents();
-    bool Hears(const SkillEvent& event) const;
+    bool ReactsTo(const SkillEvent& event) const;
     bool IsPressedByUser() const;
-    void MeetOpponent(const MatchEvent& event);
+    void HandleCollision(const MatchEvent& event);
 
     void StartCooldownAndActiveTime();
     void EndActivation();

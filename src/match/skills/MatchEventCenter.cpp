@@ -13,7 +13,8 @@ using enum SkillTrigger;
 
 /// Whose events an ability reacts to, as seen from its owner.
 enum class By { Anybody, Owner, Others };
-/// Who then counts as the player of the event.
+/// Whom the ability receives as the event's player: nobody, its own owner, or one of the event's players. PlayerAsOther
+/// passes the player on as the other one instead.
 enum class About { Nobody, Player, Owner, Other, PlayerAsOther };
 
 struct TriggerRow {
@@ -76,7 +77,7 @@ bool Concerns(const TriggerRow& row, const MatchEvent& event, const EventSkill& 
     return false;
 }
 
-MatchEvent AsHeard(const TriggerRow& row, MatchEvent event, const EventSkill& ability)
+MatchEvent AsReceived(const TriggerRow& row, MatchEvent event, const EventSkill& ability)
 {
     switch (row.about) {
     case About::Nobody: event.player = kNobody; break;
@@ -90,7 +91,7 @@ MatchEvent AsHeard(const TriggerRow& row, MatchEvent event, const EventSkill& ab
 
 } // namespace
 
-MatchEventCenter::MatchEventCenter() : hearers(kTriggerCount) { called.reserve(256); }
+MatchEventCenter::MatchEventCenter() : listeners(kTriggerCount) { receivers.reserve(256); }
 
 bool MatchEventCenter::CanHappen(SkillTrigger trigger)
 {
@@ -99,7 +100,7 @@ bool MatchEventCenter::CanHappen(SkillTrigger trigger)
     return RowOf(trigger) || std::ranges::find(kOwn, trigger) != std::end(kOwn);
 }
 
-bool MatchEventCenter::IsAlwaysHeard(SkillTrigger trigger)
+bool MatchEventCenter::IsAlwaysHandled(SkillTrigger trigger)
 {
     return trigger == ClickButton || trigger == AtkDefState || trigger == RageInspect;
 }
@@ -108,9 +109,9 @@ int32_t MatchEventCenter::Add(EventSkill& ability)
 {
     for (const SkillEvent& event : ability.Events()) {
         if (event.PreEvent == None || !RowOf(event.Trigger)) continue;
-        std::vector<Hearer>& list = hearers[static_cast<size_t>(event.Trigger)];
+        std::vector<Listener>& list = listeners[static_cast<size_t>(event.Trigger)];
         if (list.empty() || list.back().ability != &ability) list.push_back({&ability, false});
-        if (!event.IsTemporary() || IsAlwaysHeard(event.Trigger)) list.back().isAlways = true;
+        if (!event.IsTemporary() || IsAlwaysHandled(event.Trigger)) list.back().isAlways = true;
     }
     abilities.push_back(&ability);
     return static_cast<int32_t>(abilities.size()) - 1;
@@ -130,18 +131,18 @@ void MatchEventCenter::Dispatch(const MatchEvent& event)
     const TriggerRow* row = RowOf(event.trigger);
     if (!row) return;
     // All receivers are chosen before the first of them reacts.
-    const size_t first = called.size();
-    for (const Hearer& hearer : hearers[static_cast<size_t>(event.trigger)]) {
-        const EventSkill& ability = *hearer.ability;
-        if (Concerns(*row, event, ability) && (hearer.isAlways || ability.HearsTemporary(event.trigger)))
-            called.push_back(hearer.ability);
+    const size_t first = receivers.size();
+    for (const Listener& listener : listeners[static_cast<size_t>(event.trigger)]) {
+        const EventSkill& ability = *listener.ability;
+        if (Concerns(*row, event, ability) && (listener.isAlways || ability.AreTemporaryEventsOn(event.trigger)))
+            receivers.push_back(listener.ability);
     }
-    const size_t end = called.size();
+    const size_t end = receivers.size();
     for (size_t i = first; i < end; ++i) {
-        EventSkill& ability = *called[i];
-        ability.Hear(AsHeard(*row, event, ability));
+        EventSkill& ability = *receivers[i];
+        ability.HandleEvent(AsReceived(*row, event, ability));
     }
-    called.resize(first);
+    receivers.resize(first);
 }
 
 void MatchEventCenter::Chain::Grow(const EventSkill& ability)

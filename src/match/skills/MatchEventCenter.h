@@ -60,7 +60,7 @@ public:
     /// Returns whether anything ever raises the trigger.
     static bool CanHappen(SkillTrigger trigger);
     /// Returns whether even temporary events react to the trigger at any time.
-    static bool IsAlwaysHeard(SkillTrigger trigger);
+    static bool IsAlwaysHandled(SkillTrigger trigger);
     /// Adds an ability and returns its number. Abilities react to an event in the order in which they were added.
     int32_t Add(EventSkill& ability);
     EventSkill& Ability(int32_t number) const { return *abilities[number]; }
@@ -86,14 +86,14 @@ public:
     };
 
 private:
-    struct Hearer {
+    struct Listener {
         EventSkill* ability;
         bool isAlways; ///< also between two activations
     };
 
     std::vector<EventSkill*> abilities;
-    std::vector<std::vector<Hearer>> hearers; // by trigger
-    std::vector<EventSkill*> called;          // receivers of the current events; those of the innermost event come last
+    std::vector<std::vector<Listener>> listeners; // by trigger
+    std::vector<EventSkill*> receivers;           // of the current events; those of the innermost event come last
     int32_t chainDepth = 0, chainLength = 0;
 };
 

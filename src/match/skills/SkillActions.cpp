@@ -229,7 +229,7 @@ void GiveBuffs(const Context& c, MatchPlayer& owner)
     }
 }
 
-void TakeBuffs(const Context& c, MatchPlayer& owner)
+void RemoveBuffs(const Context& c, MatchPlayer& owner)
 {
     for (const int32_t buff : c.Values()) {
         PlayerList targets;
@@ -298,10 +298,10 @@ bool HasOnly(const Record& action)
 bool HasWeight(const Record& action) { return action.Values[0].size() == 3 && action.Values[0][0] == 1; }
 bool HasFormula(const Record& action)
 {
-    const auto isRight = [](const std::vector<int32_t>& group) {
+    const auto isValid = [](const std::vector<int32_t>& group) {
         return group.size() != 3 || group[0] != 1 || AreIds({group[1]}, &Config::Table::PropertyList);
     };
-    return HasWeight(action) && std::ranges::all_of(action.Values, isRight);
+    return HasWeight(action) && std::ranges::all_of(action.Values, isValid);
 }
 bool HasSpecialProperty(const Record& action)
 {
@@ -343,7 +343,7 @@ struct Row {
     SkillAction kind;
     size_t least; ///< how many values ActionValue needs
     void (*act)(const Context&);
-    bool (*isRight)(const Record&) = nullptr;
+    bool (*isValid)(const Record&) = nullptr;
     Rule rule = {};
 };
 
@@ -381,7 +381,7 @@ constexpr Row kRows[] = {
     {CancelShowSpecialUI, 0, [](const Context& c) { ShowTip(c, false); }},
     {LockSkill, 2, DelaySkills, HasOneValue, {0, 2}}, // side, rule and its numbers; Value1: ms
     {UnlockSkill, 0, Nothing},
-    {DispelBuff, 1, Owned<TakeBuffs>, HasBuffs}, // buffs
+    {DispelBuff, 1, Owned<RemoveBuffs>, HasBuffs}, // buffs
     // as ChanegeRage, by the power of the routine instead of attributes
     {TacticChangeRage, 3, StaminaActions::ChangeByRoutine, HasWeight, {0, 3}},
     {FindTeammate, 1, Owned<FindMate>}, // rule (FindTeammateByRule)
@@ -443,7 +443,7 @@ std::string SkillActions::Prepare(SkillActionRecord& action)
     const auto row = std::ranges::find(kRows, action.Kind, &Row::kind);
     if (row == std::end(kRows)) return "has an unknown ID";
     if (action.ActionValues.size() < row->least) return "has too few values in ActionValue";
-    if (row->isRight && !row->isRight(action)) return "has invalid values for its ID";
+    if (row->isValid && !row->isValid(action)) return "has invalid values for its ID";
     action.Do = row->act;
     return row->rule.list >= 0 ? LimitRuleParameters(action, row->rule) : "";
 }

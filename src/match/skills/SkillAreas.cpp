@@ -70,9 +70,9 @@ void CollectTargetsByRule(const MatchPlayer& caster, PlayerList& list, int32_t m
     }
     const int32_t opening = At(p, 1);
     for (MatchPlayer* player : found) {
-        IntVector3 way = player->Position() - caster.Position();
-        if (behind) way = -way;
-        const SFix angle = IntVector3::SignedAngleXY(way, caster.FacingDirection()) * (SFix(180) / SFix::kPi);
+        IntVector3 direction = player->Position() - caster.Position();
+        if (behind) direction = -direction;
+        const SFix angle = IntVector3::SignedAngleXY(direction, caster.FacingDirection()) * (SFix(180) / SFix::kPi);
         const bool isInside = opening == 360 || player == &caster || SFix::Abs(angle * 2) <= opening;
         if (isInside && !list.IsFull()) list.push_back(player);
     }

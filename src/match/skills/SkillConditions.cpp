@@ -82,7 +82,7 @@ bool IsInDistance(const Context& c, const MatchPlayer& owner)
     return c.Value(0) == 1 ? isNear : c.Value(0) == 2 && !isNear;
 }
 
-bool IsBallOwnerAsSaid(const Context& c, const MatchPlayer& owner)
+bool CheckBallOwner(const Context& c, const MatchPlayer& owner)
 {
     constexpr int64_t kNear = 20000;
     const bool hasBall = c.match.BallOwner() == &owner;
@@ -263,7 +263,7 @@ bool IsAnyBehavior(const Context& c)
     return false;
 }
 
-bool IsControlledAsSaid(const Context& c)
+bool CheckController(const Context& c)
 {
     const MatchPlayer* player = c.ability.ConditionPlayer();
     if (!player) return false;
@@ -327,9 +327,9 @@ bool HasRoutine(const Context& c)
 {
     const auto fits = [&](const TacticRoutineSlot& slot) {
         const std::vector<int32_t>& steps = slot.routine->Step;
-        const auto isAsSaid = [&](size_t i, int32_t value) { return c.Value(i) == 0 || c.Value(i) == value; };
-        return steps.size() > 1 && isAsSaid(0, slot.poolGroup / 100) && isAsSaid(1, slot.poolGroup % 100) &&
-               isAsSaid(2, steps[0]) && isAsSaid(3, steps[1]);
+        const auto isAnyOr = [&](size_t i, int32_t value) { return c.Value(i) == 0 || c.Value(i) == value; };
+        return steps.size() > 1 && isAnyOr(0, slot.poolGroup / 100) && isAnyOr(1, slot.poolGroup % 100) &&
+               isAnyOr(2, steps[0]) && isAnyOr(3, steps[1]);
     };
     return std::ranges::any_of(c.team.Routines().Slots(), fits);
 }
@@ -398,7 +398,7 @@ constexpr Row kRows[] = {
     {OwnBehavior, AtLeast(1), IsAnyBehavior},                // what the player does, by the codes in IsBehavior
     {OtherBehavior, AtLeast(1), IsAnyBehavior},              // what somebody else does, by the codes in IsBehavior
     {InDistance, Exactly(2), Owned<IsInDistance>},           // 1 within, 2 beyond; metres to the player with the ball
-    {IsBallOwner, AtLeast(1), Owned<IsBallOwnerAsSaid>},     // 1 has the ball, 2 doesn't; near the ball in both cases
+    {IsBallOwner, AtLeast(1), Owned<CheckBallOwner>},        // 1 has the ball, 2 doesn't; near the ball in both cases
     {PitchArea, AtLeast(1), Owned<IsInHalf>},                // 1 the opponents' half, 2 his own
     {PassTargetIsArea, AtLeast(1), Owned<IsPartnerInAreas>}, // numbers of pitch areas
     // ms since the activation
@@ -426,7 +426,7 @@ constexpr Row kRows[] = {
     {SpeciaScene, kAny, Always},
     // the count that the action EventFrameCount has set
     {EventFrameCount, Exactly(1), [](const Context& c) { return c.state.eventFrameCount == c.Value(0); }},
-    {Controler, Exactly(1), IsControlledAsSaid}, // 0 controlled by a user, 1 by the computer
+    {Controler, Exactly(1), CheckController}, // 0 controlled by a user, 1 by the computer
     {StartStrategy, Exactly(3), Never},
     {StrategyLevel, Exactly(4), Never},
     {GoalTeam, Exactly(1), IsGoalOf},                    // 1 the team has scored, 2 the opponents

@@ -51,7 +51,7 @@ private:
     template <class Record>
     void ReadHead(Record& record);
 
-    std::string_view Needed(const char* attribute);
+    std::string_view Required(const char* attribute);
     int32_t ReadInt(const char* attribute, std::string_view value);
     engine::Colour ReadColour();
 
@@ -126,10 +126,10 @@ void File::Start()
 void File::ReadEvent(SkillEvent& event)
 {
     event.OrderIndex = static_cast<int32_t>(events.size()) - 1;
-    event.Trigger = static_cast<SkillTrigger>(ReadInt("ID", Needed("ID")));
+    event.Trigger = static_cast<SkillTrigger>(ReadInt("ID", Required("ID")));
     if (!MatchEventCenter::CanHappen(event.Trigger)) Warn("has a trigger that is never raised");
-    event.Name = Needed("Name");
-    event.Comment = Needed("Comment");
+    event.Name = Required("Name");
+    event.Comment = Required("Comment");
 }
 
 void File::ReadChild(SkillEvent& event)
@@ -152,9 +152,9 @@ void File::ReadChild(SkillEvent& event)
 template <class Record>
 void File::ReadHead(Record& record)
 {
-    record.Kind = static_cast<decltype(record.Kind)>(ReadInt("ID", Needed("ID")));
-    record.Name = Needed("Name");
-    record.Comment = Needed("Comment");
+    record.Kind = static_cast<decltype(record.Kind)>(ReadInt("ID", Required("ID")));
+    record.Name = Required("Name");
+    record.Comment = Required("Comment");
     record.EditorColor = ReadColour();
     const std::string_view row = element.Text("Row");
     if (!row.empty()) record.Row = ReadInt("Row", row);
@@ -208,7 +208,7 @@ void File::ApplyCondition(const SkillConditionRecord& condition, SkillEvent& eve
     }
 }
 
-std::string_view File::Needed(const char* attribute)
+std::string_view File::Required(const char* attribute)
 {
     if (!element.Find(attribute)) Fail(fmt::format("has no {}", attribute));
     return element.Text(attribute);
@@ -223,7 +223,7 @@ int32_t File::ReadInt(const char* attribute, std::string_view value)
 
 engine::Colour File::ReadColour()
 {
-    engine::TextFields pieces(Needed("Color"));
+    engine::TextFields pieces(Required("Color"));
     const auto next = [&] {
         std::string_view piece;
         pieces.Next(piece);

@@ -62,6 +62,7 @@ void ShowPiercing(const MatchPlayer& victim);
 void FindTargets(const MatchPlayer& caster, PlayerList& list, SkillTargetSide side, int32_t rule, Parameters p);
 /// Adds the players whom a buff targets.
 void GetEffectedPlayers(const MatchPlayer& caster, PlayerList& list, int32_t buff);
+/// Rule 1 finds a team-mate near the opponent with the ball, rule 2 one who can cover the team's goal.
 MatchPlayer* FindTeammateByRule(const MatchPlayer& caster, int32_t rule);
 /// Returns the player's lane across the pitch: 0 in the middle, -1 or 1 on the sides.
 int32_t LaneOf(const MatchPlayer& player);
@@ -85,7 +86,9 @@ bool IsInArea(const MatchPlayer& player, const std::array<int64_t, 4>& area);
 // Times in ms
 /// Returns how long an effect lasts for a player. `p` holds a duration, an attribute and its weight.
 int32_t GetKeepTime(const MatchPlayer& player, Parameters p);
+/// Returns how much energy the player's ability adds to a tactic routine.
 SFix GetStrategyEnergy(const MatchPlayer& player, Parameters factors);
+/// Returns the new end of a cooldown. The amount is in ms in mode 1, otherwise in percent of the cooldown.
 uint64_t ChangeCooldown(uint64_t cooldownEnd, uint64_t cooldownLength, int32_t mode, int32_t amount);
 constexpr SpecialMove AnimationCommandBit(int32_t command) { return SpecialMove(1u << ((command - 1) & 31)); }
 

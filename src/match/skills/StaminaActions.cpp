@@ -20,8 +20,8 @@ bool IsSafeKeeper(const MatchPlayer& source, const MatchPlayer& target)
 {
     Match& match = target.GetMatch();
     if (!target.IsGoalkeeper() || match.LastToucher() != &target) return false;
-    constexpr int64_t kFree = 30000;
-    const int64_t distance = IntVector3::Distance(source.Position(), target.Position()) - kFree;
+    constexpr int64_t kFreeDistance = 30000;
+    const int64_t distance = IntVector3::Distance(source.Position(), target.Position()) - kFreeDistance;
     const SFix seconds = SFix(distance) / SFix(match.ball.GetMovementL().Length());
     return seconds > match.skillConstants.table->Variables.ShotFatigueValid;
 }

@@ -14,7 +14,7 @@ class BodyTest : public testing::Test, public Drill {
 protected:
     using Drill::Run;
 
-    void Want(const ActionCandidate& candidate)
+    void Order(const ActionCandidate& candidate)
     {
         match->inputs.drill = [candidate](const MatchPlayerBase&, ActionCandidateList& list) {
             list.push_back(candidate);
@@ -23,7 +23,7 @@ protected:
     }
 };
 
-TEST_F(BodyTest, AreUnaffectedByPrediction)
+TEST_F(BodyTest, IsUnaffectedByPrediction)
 {
     const auto other = MakeMatch();
     MakeWild(*match);
@@ -48,7 +48,7 @@ TEST_F(BodyTest, AreUnaffectedByPrediction)
     EXPECT_GT(touchers.size(), 8u);
 }
 
-TEST_F(BodyTest, RunEvenlyWhateverTheirAgility)
+TEST_F(BodyTest, RunsEvenlyWithAnyAgility)
 {
     for (const int agility : {80, 83, 86, 90}) {
         Fall(0, SFix::FromRatio(agility, 100));
@@ -60,7 +60,7 @@ TEST_F(BodyTest, RunEvenlyWhateverTheirAgility)
     }
 }
 
-TEST_F(BodyTest, TurnRound)
+TEST_F(BodyTest, TurnsRound)
 {
     // A standing player turns round in little more than a quarter of a second. A sprinting one has to stop first.
     const struct {
@@ -70,10 +70,10 @@ TEST_F(BodyTest, TurnRound)
     for (const auto& [speed, least, most] : cases) {
         Fall(0);
         const MatchPlayer& player = Player(kFirst);
-        Want(MakeCandidate(Movement, player, IntVector3::AxisX, speed));
+        Order(MakeCandidate(Movement, player, IntVector3::AxisX, speed));
         for (int tick = 0; tick < 200; ++tick)
             Step();
-        Want(MakeCandidate(Movement, player, IntVector3::NegAxisX, speed));
+        Order(MakeCandidate(Movement, player, IntVector3::NegAxisX, speed));
         int ticks = 0;
         for (; ticks < 300 && player.FacingDirection().x > -8000; ++ticks)
             Step();
@@ -82,7 +82,7 @@ TEST_F(BodyTest, TurnRound)
     }
 }
 
-TEST_F(BodyTest, RecoverFromAPush)
+TEST_F(BodyTest, RecoversFromAPush)
 {
     Fall(0);
     Player(kFirst).Translate({100, 0, 0});
@@ -92,16 +92,16 @@ TEST_F(BodyTest, RecoverFromAPush)
     }
 }
 
-TEST_F(BodyTest, IgnoreABallBehindThem)
+TEST_F(BodyTest, IgnoresABallBehindIt)
 {
     Fall(0);
     const MatchPlayer& player = Player(kFirst);
     for (const int64_t ahead : {-10000, 15000}) {
-        Want(MakeCandidate(Movement, player, IntVector3::AxisX, 5));
+        Order(MakeCandidate(Movement, player, IntVector3::AxisX, 5));
         for (int tick = 0; tick < 100; ++tick)
             Step();
         PoseBall(player.Position() + IntVector3(ahead, 0, BallFlight::kGroundHeight));
-        Want(MakeCandidate(BallControl, player, {7071, 7071, 0}, 5));
+        Order(MakeCandidate(BallControl, player, {7071, 7071, 0}, 5));
         for (int tick = 0; tick < 40; ++tick)
             Step();
         EXPECT_EQ(contacts.size(), ahead > 0) << ahead;
@@ -109,7 +109,7 @@ TEST_F(BodyTest, IgnoreABallBehindThem)
 }
 
 /// The keeper reaches every shot from 16 m, and holds nearly all that come near him.
-TEST_F(BodyTest, SaveWhatTheyCanReach)
+TEST_F(BodyTest, SavesWhatItCanReach)
 {
     int32_t shots = 0, met = 0, near = 0, held = 0;
     for (const int32_t speed : {15, 25, 32}) {
@@ -131,7 +131,7 @@ TEST_F(BodyTest, SaveWhatTheyCanReach)
     EXPECT_GE(held, near * 9 / 10);
 }
 
-TEST_F(BodyTest, CrossAsTheUserWants)
+TEST_F(BodyTest, CrossesWhenTheUserAsksForIt)
 {
     Play(0, 1);
     MatchTeam& team = match->TeamAt(0);
@@ -146,7 +146,7 @@ TEST_F(BodyTest, CrossAsTheUserWants)
 }
 
 /// The ball stays in the keeper's hands even if clips name a bone that doesn't exist, so that no clip can follow them.
-TEST_F(BodyTest, KeepTheBallInTheirHands)
+TEST_F(BodyTest, KeepsTheBallInItsHands)
 {
     MatchContent content = DemoContent();
     for (const HumanoidAnimation& clip : content.animations.Animations()) {
@@ -168,7 +168,7 @@ TEST_F(BodyTest, KeepTheBallInTheirHands)
     EXPECT_LT(IntVector3::Distance(other.ball.CurrentPos().Flat(), keeper.Position()), 10000);
 }
 
-TEST_F(BodyTest, MeetTheBallInAnyFrameOfAClip)
+TEST_F(BodyTest, MeetsTheBallInAnyFrameOfAClip)
 {
     MatchContent content = DemoContent();
     for (const HumanoidAnimation& clip : content.animations.Animations()) {

@@ -131,7 +131,7 @@ TEST_F(AbilityTest, ExtremeValuesAreHarmless)
 }
 
 /// Covers abilities that start, hurt, heal, end and cool down.
-TEST_F(AbilityTest, RollBackIdentically)
+TEST_F(AbilityTest, AbilitiesRollBackIdentically)
 {
     Run(600);
     for (const PlayerIndex i : {3, 7, 9, 13, 16, 20})
@@ -140,12 +140,12 @@ TEST_F(AbilityTest, RollBackIdentically)
     match->AdvanceTimeTarget();
     match->PreTick();
     match->TakeSnap();
-    const auto finish = [&](bool looks) {
+    const auto finish = [&](bool asksForCooldowns) { // which mustn't change anything
         match->AdvanceTimeTarget();
         match->Tick();
         for (int i = 0; i < 300; ++i) {
             Run(1);
-            for (PlayerIndex player = 0; looks && player < kMaxPlayers; ++player)
+            for (PlayerIndex player = 0; asksForCooldowns && player < kMaxPlayers; ++player)
                 (void)Player(player).Skills().front().IsReady();
         }
         return std::pair(match->CheckValue(), match->outbox.Mark());

@@ -19,7 +19,7 @@ public:
         : EventSkill(player.GetTeam(), player.GetPlayerIndex(), std::move(profile))
     {
         const auto keepTime = [&](SkillUtil::Parameters p) { return SkillUtil::GetKeepTime(player, p); };
-        TakeEvents(SkillEventXmlReader::ReadEvents("<Ability>" + events + "</Ability>", "test.xml", keepTime));
+        SetEvents(SkillEventXmlReader::ReadEvents("<Ability>" + events + "</Ability>", "test.xml", keepTime));
     }
 };
 

@@ -16,7 +16,7 @@ protected:
         AbilityState& state = State(ability);
         state.activationTime = 15000;
         state.activeUntil = 30000;
-        state.hearsTemporarily = true;
+        state.areTemporaryEventsOn = true;
         state.eventFrameCount = 3;
         if (change) change(state);
         match->events.Dispatch(event);
@@ -25,7 +25,7 @@ protected:
     }
 };
 
-TEST_F(ConditionTest, HoldOnlyWhenTheyShould)
+TEST_F(ConditionTest, HoldsOnlyWhenItShould)
 {
     const MatchEvent shot = {.trigger = SkillTrigger::OwnBehavior, .player = kStriker, .action = PlayerAction::Shot};
     const MatchEvent pass = {

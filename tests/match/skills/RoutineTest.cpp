@@ -22,7 +22,7 @@ protected:
     }
 };
 
-TEST_F(RoutineTest, TriggerAStrategy)
+TEST_F(RoutineTest, TriggersAStrategy)
 {
     MatchTeam& team = match->TeamAt(0);
     TeamTacticRoutines& routines = team.Routines();
@@ -46,7 +46,7 @@ TEST_F(RoutineTest, TriggerAStrategy)
     EXPECT_EQ(match->ball.State().modelSourcePlayer, kStriker);
 }
 
-TEST_F(RoutineTest, DependOnTheirPlayers)
+TEST_F(RoutineTest, DependsOnItsPlayers)
 {
     MatchTeam& team = match->TeamAt(1); // this side counts the areas from the other end
     State(team).momentum = 1.3_fix;
@@ -69,7 +69,7 @@ TEST_F(RoutineTest, DependOnTheirPlayers)
     EXPECT_EQ(powerFrom(50), 14391669) << "with a fifth more";
 }
 
-TEST_F(RoutineTest, DetectWhetherTheTeamAttacks)
+TEST_F(RoutineTest, DetectsWhetherTheTeamAttacks)
 {
     MatchTeam& team = match->TeamAt(0);
     State(*match).simTime = 10000;
