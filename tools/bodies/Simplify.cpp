@@ -242,12 +242,12 @@ Surface Simplifier::Result() const
 
 } // namespace
 
-std::vector<Surface> Simplify(const Surface& surface, const std::vector<size_t>& wanted,
+std::vector<Surface> Simplify(const Surface& surface, const std::vector<size_t>& triangleCounts,
                               const std::function<float(Vec, const Triangle&)>& weight)
 {
     Simplifier simplifier(surface, weight);
     std::vector<Surface> results;
-    for (const size_t triangles : wanted) {
+    for (const size_t triangles : triangleCounts) {
         simplifier.Run(triangles);
         results.push_back(simplifier.Result());
     }

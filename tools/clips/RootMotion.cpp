@@ -67,15 +67,15 @@ void RootMotion::MoveGround()
 void RootMotion::PlaceBall()
 {
     if (!plan.ball) return;
-    const BallPlan& wanted = *plan.ball;
+    const BallPlan& planned = *plan.ball;
     const float side = Sign(plan.playing);
-    if (wanted.fixed) {
-        ball = {side * wanted.fixed->y, -wanted.fixed->x, wanted.fixed->z};
+    if (planned.fixed) {
+        ball = {side * planned.fixed->y, -planned.fixed->x, planned.fixed->z};
         return;
     }
-    const float speed = VelocityAt(float(wanted.frame)).Length();
-    const float reach = wanted.reach.value_or(0.34f + 0.08f * speed);
-    ball = Flat(places[wanted.frame]) + TurnZ(side * wanted.angle) * Vec{0, -reach, wanted.height};
+    const float speed = VelocityAt(float(planned.frame)).Length();
+    const float reach = planned.reach.value_or(0.34f + 0.08f * speed);
+    ball = Flat(places[planned.frame]) + TurnZ(side * planned.angle) * Vec{0, -reach, planned.height};
 }
 
 Vec RootMotion::RootAt(float frame) const

@@ -100,7 +100,7 @@ function Game.Join(address, side)
     if not host or tonumber(port) > 65535 then return showMessage("Match_BadAddress") end
     Routine.Start(function()
         local match, ownSide = Game.match, Game.match.side
-        match.side, match.isOnline = side, true -- the server is told the side on connecting
+        match.side, match.isOnline = side, true -- sent to the server on connecting
         Network.Join(host, tonumber(port))
         local isWanted -- false once the user has left the menu
         local connected = 0 -- for how many tenths of a second; during the first ones the server may refuse a taken side
