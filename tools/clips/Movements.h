@@ -73,7 +73,7 @@ struct ClipPlan {
     Side firstSwing = Right; // the foot that is in the air at the start
     Side playing = Right;    // the side of the body that plays the ball
     std::vector<int> steps;  // frames at which the body passes over the standing foot; the last ends the clip
-    std::vector<std::pair<int, int>> lifted[2]; // frames in which the left and the right foot can't stand
+    std::vector<std::pair<int, int>> lifted[2]; // frames in which the left or right foot is kept off the ground
     std::vector<std::pair<int, float>> paces;   // speeds to reach at certain frames
     std::optional<BallPlan> ball;
     std::vector<Key> keys[size_t(Part::Count)];

@@ -21,8 +21,8 @@ public:
     /// than their clips do.
     Vec GroundAt(float frame) const;
     GaitStyle StyleAt(float frame) const { return movements.StyleAt(VelocityAt(frame).Length()); }
-    /// Returns the direction of movement as seen from the body: ahead (x) and to the right (y). It is ahead if the body
-    /// stands.
+    /// Returns the direction of movement as seen from the body: ahead (x) and to the right (y); straight ahead if the
+    /// body stands still.
     Vec DirectionAt(float frame) const;
     /// Returns the frame from which the root stays in place.
     float Halt() const;
