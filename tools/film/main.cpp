@@ -32,7 +32,7 @@ weather:KIND    Starts a new match in that weather: 1 is day, 2 cloudy, 3 night.
 quality:N       Starts a new match with that picture quality, from 0 (best) to 2 (fastest).
 play            Starts a new match with an idle user on side 0. Without this step the computer plays both sides.
 screen          Starts a new match with the match screen.
-language:N      Starts a new match with texts in Chinese (1), English (2) or Korean (3).
+language:N      Starts a new match with texts in Chinese (1), English (2) or Korean (3). Has to come before "kind".
 rate:N          Runs at N frames per second from now on, instead of 30.
 wide            From now on pictures show a 19.5:9 screen with a notch.
 run:SECONDS     Plays on for that long.
