@@ -68,8 +68,8 @@ function(drevan_layer name)
 
     # Sources that import the names of an enumeration at file level can't be compiled as one with others.
     foreach(source ${sources})
-        file(STRINGS ${source} takes REGEX "^using enum")
-        if(takes)
+        file(STRINGS ${source} found REGEX "^using enum")
+        if(found)
             set_source_files_properties(${source} PROPERTIES SKIP_UNITY_BUILD_INCLUSION ON)
         endif()
     endforeach()

@@ -109,17 +109,17 @@ std::span<InputFrame> RecordText::Steps(double time, double length)
 
 bool RecordText::ReadStep(double time, std::istream& line)
 {
-    std::string what;
-    line >> what;
-    if (what == "Stick") {
-        IntVector3 way;
-        if (!ReadPlace(line, way)) return false;
+    std::string word;
+    line >> word;
+    if (word == "Stick") {
+        IntVector3 direction;
+        if (!ReadPlace(line, direction)) return false;
         for (InputFrame& step : Steps(time, 600))
-            step.direction = way.NormalizedOr({});
+            step.direction = direction.NormalizedOr({});
         return true;
     }
     double length = 0;
-    const auto* button = std::ranges::find(kButtons, what, &std::pair<std::string_view, ButtonFunction>::first);
+    const auto* button = std::ranges::find(kButtons, word, &std::pair<std::string_view, ButtonFunction>::first);
     if (button == std::end(kButtons) || !(line >> length)) return false;
     for (InputFrame& step : Steps(time, length))
         step.Press(button->second);

@@ -127,7 +127,7 @@ void PlainEcho(benchmark::State& state)
 }
 BENCHMARK(PlainEcho)->UseRealTime();
 
-/// The way of a message to the peer and back into the event queue.
+/// The round trip of a message to the peer and back into the event queue.
 void LinkEcho(benchmark::State& state)
 {
     Channel channel(Peer::Task::ReturnMessages);

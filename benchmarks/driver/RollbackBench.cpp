@@ -23,9 +23,9 @@ struct Client : DemoMatch {
     {
         lockstep->Add(inputs);
         lockstep->Reconcile();
-        Guess();
+        Predict();
     }
-    void Guess()
+    void Predict()
     {
         for (int i = 0; i < 3; ++i)
             lockstep->RunTick();
@@ -44,19 +44,19 @@ void Snapshot(benchmark::State& state)
 }
 BENCHMARK(Snapshot);
 
-/// Takes back three predicted steps, of which the first was wrong, and plays them again.
-void GoBackAndPlayAgain(benchmark::State& state)
+/// Rolls back three predicted steps, of which the first was wrong, and simulates them again.
+void RollBackAndReplay(benchmark::State& state)
 {
     Client client;
     Lockstep::Inputs inputs;
-    size_t inSecondHalf = 0; // by then all buffers have their final size
+    size_t inSecondHalf = 0; // allocations; by then all buffers have their final size
     for (int round = 0; auto _ : state) {
         state.PauseTiming();
         client.match->outbox.Take(client.match->ConfirmedOutboxMark(), [](const auto&) {});
         while (client.lockstep->TakeCheckValue()) {
         }
         for (int i = 0; i < 3; ++i)
-            client.Guess();
+            client.Predict();
         inputs[0].buttons ^= 1u << e_ButtonFunction_Sprint;
         for (int i = 0; i < 3; ++i)
             client.lockstep->Add(inputs);
@@ -64,11 +64,11 @@ void GoBackAndPlayAgain(benchmark::State& state)
         state.ResumeTiming();
         client.lockstep->Reconcile();
         for (int i = 0; i < 3; ++i)
-            client.Guess();
+            client.Predict();
         if (++round > 100) inSecondHalf += allocations - before;
     }
     state.counters["allocations"] = static_cast<double>(inSecondHalf);
 }
-BENCHMARK(GoBackAndPlayAgain)->Unit(benchmark::kMillisecond)->Iterations(200);
+BENCHMARK(RollBackAndReplay)->Unit(benchmark::kMillisecond)->Iterations(200);
 
 } // namespace

@@ -38,7 +38,7 @@ struct Walker : Component {
     }
 };
 
-/// A frame in which all objects move, and all are asked where they are.
+/// A frame in which all objects move, followed by a look at the world matrix of each.
 void MoveObjects(benchmark::State& state)
 {
     Engine engine;

@@ -42,7 +42,7 @@ static void Frame(benchmark::State& state)
     };
     tire();
     run(60);
-    size_t count = 0, most = 0;
+    size_t count = 0, allocated = 0;
     for (auto _ : state) {
         if (count++ % 40 == 0) {
             state.PauseTiming();
@@ -51,9 +51,10 @@ static void Frame(benchmark::State& state)
         }
         const size_t before = allocations;
         demo.engine.Frame(1 / 30.0);
-        most += allocations - before;
+        allocated += allocations - before;
     }
-    state.counters["allocations"] = benchmark::Counter(static_cast<double>(most), benchmark::Counter::kAvgIterations);
+    state.counters["allocations"] =
+        benchmark::Counter(static_cast<double>(allocated), benchmark::Counter::kAvgIterations);
     launch.Object().Destroy();
     demo.engine.Frame(0);
 }

@@ -19,11 +19,11 @@ static void MindsDecide(benchmark::State& state)
 }
 BENCHMARK(MindsDecide);
 
-static void MindsCaptureFrame(benchmark::State& state)
+static void MindsCapturePerception(benchmark::State& state)
 {
     DemoMatch demo;
     demo.Run(2000);
     for (auto _ : state)
         demo.match->CapturePerception();
 }
-BENCHMARK(MindsCaptureFrame);
+BENCHMARK(MindsCapturePerception);

@@ -6,7 +6,7 @@
 
 using namespace drevan;
 
-// Every call through the binding stands next to the same call written by hand against the interpreter's C interface.
+// Measures calls through the binding beside the same calls written by hand against the interpreter's C interface.
 namespace {
 
 struct Player {

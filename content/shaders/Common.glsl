@@ -26,6 +26,7 @@ uniform vec4 colour;
 uniform sampler2D picture;
 uniform float inSun; // 0 for objects that the sun doesn't light
 
+/// The light that falls on a surface. `openness` is 1 in the open, and less where other surfaces are near.
 vec3 Lit(vec3 normal, float openness)
 {
     return sky * (0.78 + 0.22 * normal.y) * openness +
@@ -46,7 +47,9 @@ layout(location = 5) in vec4 vertexWeights;
 layout(std140) uniform Places { vec4 rows[1020]; }; // matrices of three rows; those of one instance lie together
 uniform int placesEach;                             // matrices per instance; 0 if vertices are in world space already
 
+/// The rows of a matrix from object to world space.
 struct Place { vec4 x, y, z; };
+/// The matrix for this vertex, mixed from those of its bones if the mesh is skinned.
 Place PlaceOfVertex()
 {
     if (placesEach == 0) return Place(vec4(1, 0, 0, 0), vec4(0, 1, 0, 0), vec4(0, 0, 1, 0));
@@ -61,11 +64,12 @@ Place PlaceOfVertex()
     }
     return place;
 }
-vec3 Put(Place place, vec4 v) { return vec3(dot(place.x, v), dot(place.y, v), dot(place.z, v)); }
+vec3 Transform(Place place, vec4 v) { return vec3(dot(place.x, v), dot(place.y, v), dot(place.z, v)); }
 #else
 #define PASSED in
 out vec4 pixel;
 
+/// A colour as it looks through the haze.
 vec3 Hazy(vec3 seen) { return mix(haze, seen, exp2(-1.44 * hazePerMetre / gl_FragCoord.w)); }
 /// The texture in the light `tint`, without its transparent parts.
 vec4 CutPicture(vec2 at, vec3 tint)
@@ -82,7 +86,7 @@ PASSED vec2 at;
 #ifdef VERTICES
 void main()
 {
-    gl_Position = toPicture * vec4(Put(PlaceOfVertex(), vec4(vertexPlace, 1)), 1);
+    gl_Position = toPicture * vec4(Transform(PlaceOfVertex(), vec4(vertexPlace, 1)), 1);
     at = vertexTexture;
     tint = colour * vertexColour;
 }

@@ -9,8 +9,8 @@ PASSED vec2 at;
 void main()
 {
     Place group = PlaceOfVertex();
-    vec3 seat = Put(group, vec4(vertexPlace, 1)), middle = Put(group, vec4(0, 0, 0, 1));
-    vec3 up = Put(group, vec4(0, 1, 0, 0)), ahead = Put(group, vec4(0, 0, 1, 0)), toEye = eye - seat;
+    vec3 seat = Transform(group, vec4(vertexPlace, 1)), middle = Transform(group, vec4(0, 0, 0, 1));
+    vec3 up = Transform(group, vec4(0, 1, 0, 0)), ahead = Transform(group, vec4(0, 0, 1, 0)), toEye = eye - seat;
     float cheers = step(1.1, length(ahead)), chance = fract(middle.x * 0.37 + middle.z * 0.73 + middle.y * 1.9);
     at = vec2(vertexTexture.x, (vertexTexture.y + cheers + 2.0 * floor(chance * 4.0)) / 8.0);
     float openness = 1.04 - 0.06 * middle.y; // less light under the roof

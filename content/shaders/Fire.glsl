@@ -9,8 +9,8 @@ PASSED vec3 place;
 void main()
 {
     Place bones = PlaceOfVertex();
-    normal = normalize(Put(bones, vec4(vertexNormal, 0)));
-    place = Put(bones, vec4(vertexPlace, 1)) + normal * 0.01;
+    normal = normalize(Transform(bones, vec4(vertexNormal, 0)));
+    place = Transform(bones, vec4(vertexPlace, 1)) + normal * 0.01;
     toEye = eye - place;
     gl_Position = toPicture * vec4(place, 1);
 }

@@ -11,8 +11,8 @@ uniform vec4 size;
 void main()
 {
     Place place = PlaceOfVertex();
-    normal = normalize(Put(place, vec4(vertexNormal, 0)));
-    vec3 swollen = Put(place, vec4(vertexPlace, 1)) + normal * max(size.x - 1.0, 0.0);
+    normal = normalize(Transform(place, vec4(vertexNormal, 0)));
+    vec3 swollen = Transform(place, vec4(vertexPlace, 1)) + normal * max(size.x - 1.0, 0.0);
     toEye = normalize(eye - swollen);
     gl_Position = toPicture * vec4(swollen, 1);
 }

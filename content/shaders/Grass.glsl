@@ -7,7 +7,7 @@ PASSED vec3 place;
 #ifdef VERTICES
 void main()
 {
-    place = Put(PlaceOfVertex(), vec4(vertexPlace, 1));
+    place = Transform(PlaceOfVertex(), vec4(vertexPlace, 1));
     gl_Position = toPicture * vec4(place, 1);
     tint = vec4(mix(vec3(1), colour.rgb, vertexColour.a), 1) * vertexColour;
 }

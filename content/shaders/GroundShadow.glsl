@@ -9,7 +9,7 @@ uniform vec4 turn; // x: rotates the light by so many quarter turns, as floodlig
 #ifdef VERTICES
 void main()
 {
-    vec3 place = Put(PlaceOfVertex(), vec4(vertexPlace, 1)), from = toSun;
+    vec3 place = Transform(PlaceOfVertex(), vec4(vertexPlace, 1)), from = toSun;
     for (float i = 0.0; i < turn.x; ++i)
         from.xz = vec2(-from.z, from.x);
     place -= from * (max(place.y, 0.0) / from.y);

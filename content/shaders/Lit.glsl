@@ -6,9 +6,9 @@ PASSED vec2 at;
 void main()
 {
     Place place = PlaceOfVertex();
-    gl_Position = toPicture * vec4(Put(place, vec4(vertexPlace, 1)), 1);
+    gl_Position = toPicture * vec4(Transform(place, vec4(vertexPlace, 1)), 1);
     at = vertexTexture;
-    light = colour.rgb * vertexColour.rgb * Lit(normalize(Put(place, vec4(vertexNormal, 0))), vertexColour.a);
+    light = colour.rgb * vertexColour.rgb * Lit(normalize(Transform(place, vec4(vertexNormal, 0))), vertexColour.a);
 }
 #else
 void main() { pixel = vec4(Hazy(texture(picture, at).rgb * light), colour.a); }

@@ -1,18 +1,18 @@
 // The sky, on a box that follows the camera. The red channel of the texture holds the clouds.
 #pragma queue 2500
 #pragma sides both
-PASSED vec3 way;
+PASSED vec3 direction;
 
 #ifdef VERTICES
 void main()
 {
-    way = vertexPlace;
+    direction = vertexPlace;
     gl_Position = (toPicture * vec4(eye + vertexPlace, 1)).xyww; // behind everything
 }
 #else
 void main()
 {
-    vec3 to = normalize(way);
+    vec3 to = normalize(direction);
     float height = max(to.y, 0.0);
     vec3 seen = mix(haze, zenith, 1.0 - exp2(-5.0 * height));
     float cloud = texture(picture, to.xz / (height + 0.12) * 0.11).r;

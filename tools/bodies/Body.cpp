@@ -96,8 +96,8 @@ bool Reader::Read(std::string_view text)
                 line >> region;
                 first = region;
             }
-            const int turn = isSetting(first) ? 0 : first == "skin" ? 1 : 2;
-            if (turn != pass) continue;
+            const int itsPass = isSetting(first) ? 0 : first == "skin" ? 1 : 2;
+            if (itsPass != pass) continue;
             if (first == "pose")
                 ReadPose(line);
             else if (first == "grow")
@@ -111,7 +111,7 @@ bool Reader::Read(std::string_view text)
             else
                 ReadShape(first, line);
             if (!line.fail()) continue;
-            engine::Log::Error("The description of the body has a mistake in line {}", number);
+            engine::Log::Error("The description of the body has an error in line {}", number);
             return false;
         }
     }
@@ -301,10 +301,10 @@ float Solid::Distance(Vec point) const
     return all;
 }
 
-Vec Solid::Outward(Vec p, float way) const
+Vec Solid::Outward(Vec p, float reach) const
 {
     const auto slope = [&](Vec step) { return Distance(p + step) - Distance(p - step); };
-    return Vec{slope({way, 0, 0}), slope({0, way, 0}), slope({0, 0, way})}.Normalized();
+    return Vec{slope({reach, 0, 0}), slope({0, reach, 0}), slope({0, 0, reach})}.Normalized();
 }
 
 float Solid::BeyondOpenings(Vec point) const
@@ -352,8 +352,9 @@ float Body::AboveHairline(Vec point) const
 float Body::HairAt(Vec point) const
 {
     const Vec crown{0, 0.17f, 0};
-    const Vec way = (In(Joint::Neck, point) - crown).Normalized();
-    const float up = std::clamp((way.y - 0.3f) / 0.5f, 0.0f, 1.0f), ahead = std::clamp(way.z * 1.6f, 0.0f, 1.0f);
+    const Vec direction = (In(Joint::Neck, point) - crown).Normalized();
+    const float up = std::clamp((direction.y - 0.3f) / 0.5f, 0.0f, 1.0f),
+                ahead = std::clamp(direction.z * 1.6f, 0.0f, 1.0f);
     const float edge = std::clamp(AboveHairline(point) / 0.012f, 0.0f, 1.0f);
     return edge * std::lerp(hair.sides, std::lerp(hair.top, hair.front, ahead), up * up * (3 - 2 * up));
 }

@@ -54,8 +54,8 @@ struct Solid {
     std::vector<Plane> cuts; ///< where the solid ends
 
     float Distance(Vec point) const;
-    /// Returns the direction in which the distance grows, measured from `way` before the point to `way` beyond it.
-    Vec Outward(Vec point, float way) const;
+    /// Returns the surface normal at a point, from distances measured `reach` away on all sides.
+    Vec Outward(Vec point, float reach) const;
     /// Returns how far a point lies beyond the garment's openings; below 0 if it is inside.
     float BeyondOpenings(Vec point) const;
 };

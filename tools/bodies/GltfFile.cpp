@@ -16,7 +16,7 @@ namespace {
 /// other names.
 constexpr size_t kFirstBone = size_t(Joint::Body);
 
-/// Puts the file together; all numbers go into one buffer.
+/// Builds the file. All arrays go into one buffer.
 class Writer {
 public:
     Writer() { file.buffers.emplace_back(); }
@@ -34,7 +34,7 @@ public:
     tinygltf::Model file;
 
 private:
-    /// Returns the number by which the rest of the file refers to the array.
+    /// Returns the index of the array's accessor.
     template <class T>
     int AddArray(const std::vector<T>& values, int type, int componentType, int target, bool isNormalized = false);
 };
@@ -84,15 +84,15 @@ void Writer::AddSkeleton(const Body& body, const HumanoidRig& rig)
 
 void Writer::AddModel(const std::string& name, int parent, const Model& model, int material)
 {
-    std::vector<Vec> places, normals;
-    std::vector<std::array<float, 2>> spots;
-    std::vector<std::array<uint8_t, 4>> shades, joints, weights;
+    std::vector<Vec> positions, normals;
+    std::vector<std::array<float, 2>> texCoords;
+    std::vector<std::array<uint8_t, 4>> colours, joints, weights;
     Vec least = model.vertices[0].place, most = least;
     for (const Model::Vertex& vertex : model.vertices) {
-        places.push_back(vertex.place);
+        positions.push_back(vertex.place);
         normals.push_back(vertex.normal);
-        spots.push_back({vertex.u, vertex.v});
-        shades.push_back({255, 255, 255, uint8_t(vertex.shade * 255)});
+        texCoords.push_back({vertex.u, vertex.v});
+        colours.push_back({255, 255, 255, uint8_t(vertex.shade * 255)});
         std::array<uint8_t, 4>& bones = joints.emplace_back();
         for (size_t i = 0; i < bones.size(); ++i)
             bones[i] = uint8_t(std::max<size_t>(vertex.joints[i], kFirstBone) - kFirstBone);
@@ -110,18 +110,18 @@ void Writer::AddModel(const std::string& name, int parent, const Model& model, i
     tinygltf::Primitive surface;
     surface.mode = TINYGLTF_MODE_TRIANGLES;
     surface.material = material;
-    surface.attributes["POSITION"] = AddArray(places, TINYGLTF_TYPE_VEC3, kFloat, kVertices);
+    surface.attributes["POSITION"] = AddArray(positions, TINYGLTF_TYPE_VEC3, kFloat, kVertices);
     file.accessors.back().minValues = {least.x, least.y, least.z};
     file.accessors.back().maxValues = {most.x, most.y, most.z};
     surface.attributes["NORMAL"] = AddArray(normals, TINYGLTF_TYPE_VEC3, kFloat, kVertices);
-    surface.attributes["TEXCOORD_0"] = AddArray(spots, TINYGLTF_TYPE_VEC2, kFloat, kVertices);
-    surface.attributes["COLOR_0"] = AddArray(shades, TINYGLTF_TYPE_VEC4, kByte, kVertices, true);
+    surface.attributes["TEXCOORD_0"] = AddArray(texCoords, TINYGLTF_TYPE_VEC2, kFloat, kVertices);
+    surface.attributes["COLOR_0"] = AddArray(colours, TINYGLTF_TYPE_VEC4, kByte, kVertices, true);
     surface.attributes["JOINTS_0"] = AddArray(joints, TINYGLTF_TYPE_VEC4, kByte, kVertices);
     surface.attributes["WEIGHTS_0"] = AddArray(weights, TINYGLTF_TYPE_VEC4, kByte, kVertices, true);
-    std::vector<uint16_t> numbers;
+    std::vector<uint16_t> indices;
     for (const auto& triangle : model.triangles)
-        numbers.insert(numbers.end(), triangle.begin(), triangle.end());
-    surface.indices = AddArray(numbers, TINYGLTF_TYPE_SCALAR, TINYGLTF_COMPONENT_TYPE_UNSIGNED_SHORT,
+        indices.insert(indices.end(), triangle.begin(), triangle.end());
+    surface.indices = AddArray(indices, TINYGLTF_TYPE_SCALAR, TINYGLTF_COMPONENT_TYPE_UNSIGNED_SHORT,
                                TINYGLTF_TARGET_ELEMENT_ARRAY_BUFFER);
 
     tinygltf::Mesh mesh;

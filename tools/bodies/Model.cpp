@@ -19,17 +19,19 @@ float Step(float from, float to, float at)
     return t * t * (3 - 2 * t);
 }
 
-struct Spot {
+/// A place in a picture, from 0 at the top left to 1.
+struct TexCoord {
     float x, y;
 };
 
 /// A part of a picture. Its edges are shares of the picture's width and height.
 struct Tile {
     float left, right, top, bottom;
-    Spot At(Spot spot) const
+    /// Converts a place in the tile to one in the whole picture.
+    TexCoord At(TexCoord inTile) const
     {
-        return {std::lerp(left, right, std::clamp(spot.x, 0.004f, 0.996f)),
-                std::lerp(top, bottom, std::clamp(spot.y, 0.0f, 1.0f))};
+        return {std::lerp(left, right, std::clamp(inTile.x, 0.004f, 0.996f)),
+                std::lerp(top, bottom, std::clamp(inTile.y, 0.0f, 1.0f))};
     }
 };
 
@@ -65,12 +67,12 @@ public:
         }
     }
 
-    Spot Find(Vec p, const Triangle& triangle) const
+    TexCoord Find(Vec p, const Triangle& triangle) const
     {
         const Solid& solid = body.solids[triangle.solid];
         const bool isBack = triangle.marks & Back;
         const auto side = [&](const Sides& sides) { return isBack ? sides.back : sides.front; };
-        const auto mirrored = [&](Spot spot) { return Spot{isBack ? 1 - spot.x : spot.x, spot.y}; };
+        const auto mirrored = [&](TexCoord at) { return TexCoord{isBack ? 1 - at.x : at.x, at.y}; };
         switch (solid.region) {
         case Region::Shirt:
             if (triangle.marks & (LeftSleeve | RightSleeve)) {
@@ -112,7 +114,7 @@ private:
 
     /// Depends partly on how far to the side a point is and partly on the angle around the body, so that stripes stay
     /// upright and don't smear at the sides.
-    Spot OnShirt(Vec p) const
+    TexCoord OnShirt(Vec p) const
     {
         constexpr float kChest = 1.17f; // the sleeves begin above it
         const float halfWidth = std::lerp(ShirtWidth(kChest), ShirtWidth(std::min(p.y, kChest)), 0.35f) +
@@ -128,7 +130,7 @@ private:
         return std::lerp(shirtWidths[size_t(at)], shirtWidths[size_t(at) + 1], at - std::floor(at));
     }
 
-    Spot OnSleeve(Vec p, bool isLeft) const
+    TexCoord OnSleeve(Vec p, bool isLeft) const
     {
         constexpr float kUpperArm = 0.29f;
         Vec place = body.In(isLeft ? Joint::LeftShoulder : Joint::RightShoulder, p);
@@ -164,9 +166,9 @@ std::array<float, size_t(Joint::Count)> WeightsAt(const Body& body, Vec p, bool 
             weights[size_t(joint)] *= 1 - share;
         return share;
     };
-    const auto distance = [&](Vec from, Vec to) {
-        const Vec way = to - from;
-        return (p - from - way * std::clamp(Dot(p - from, way) / Dot(way, way), 0.0f, 1.0f)).Length();
+    const auto distance = [&](Vec from, Vec to) { // to a bone
+        const Vec bone = to - from;
+        return (p - from - bone * std::clamp(Dot(p - from, bone) / Dot(bone, bone), 0.0f, 1.0f)).Length();
     };
     for (const float side : {1.0f, -1.0f}) {
         const Joint upperArm = side > 0 ? Joint::LeftShoulder : Joint::RightShoulder,
@@ -236,13 +238,13 @@ Model MakeModel(const Body& body, const Surface& surface, Part part, int level)
 {
     const Mapping mapping(body);
     Model model;
-    std::map<std::tuple<uint32_t, uint16_t, uint8_t>, uint32_t> numbers; // vertices are doubled where marks differ
+    std::map<std::tuple<uint32_t, uint16_t, uint8_t>, uint32_t> indices; // vertices are doubled where marks differ
     for (const Triangle& triangle : surface.triangles) {
         if (PartOf(body, surface, triangle) != part) continue;
         auto& vertices = model.triangles.emplace_back();
         for (int i = 0; i < 3; ++i) {
             const auto key = std::tuple(triangle.points[i], triangle.solid, triangle.marks);
-            const auto [known, isNew] = numbers.emplace(key, uint32_t(model.vertices.size()));
+            const auto [known, isNew] = indices.emplace(key, uint32_t(model.vertices.size()));
             vertices[i] = known->second;
             if (!isNew) continue;
             const Solid& solid = body.solids[triangle.solid];
@@ -250,9 +252,9 @@ Model MakeModel(const Body& body, const Surface& surface, Part part, int level)
             vertex.place = surface.points[triangle.points[i]];
             vertex.normal =
                 solid.Outward(vertex.place, (solid.region == Region::Skin ? 0.009f : 0.008f) * float(1 << level));
-            const Spot spot = mapping.Find(vertex.place, triangle);
-            vertex.u = spot.x;
-            vertex.v = spot.y;
+            const TexCoord at = mapping.Find(vertex.place, triangle);
+            vertex.u = at.x;
+            vertex.v = at.y;
             vertex.shade = ShadeAt(body, vertex, triangle, level);
             const bool isLoose = solid.region == Region::Shirt || solid.region == Region::Shorts;
             SetWeights(vertex, WeightsAt(body, vertex.place, isLoose));

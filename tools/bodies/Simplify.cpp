@@ -10,7 +10,7 @@ namespace drevan::bodies {
 
 namespace {
 
-/// The sum of a point's squared distances to some planes, for any point.
+/// A quadric: the sum of any point's squared distances to some planes.
 struct Error {
     void Add(Vec normal, float offset, double weight)
     {
@@ -66,12 +66,12 @@ public:
 
 private:
     /// A plan to merge point b into a. It is valid as long as neither of them has changed.
-    struct Pull {
+    struct Collapse {
         double cost;
         uint32_t a, b;
         int versionA, versionB;
         Vec place;
-        bool operator<(const Pull& other) const { return cost > other.cost; }
+        bool operator<(const Collapse& other) const { return cost > other.cost; }
     };
 
     bool Has(uint32_t triangle, uint32_t point) const
@@ -83,9 +83,9 @@ private:
     /// True if the edge has only one triangle, or two with different marks.
     bool IsBorder(const std::vector<uint32_t>& triangles) const;
     std::set<uint32_t> Neighbours(uint32_t point) const;
-    void Plan(uint32_t a, uint32_t b);
-    bool KeepsShape(const Pull& pull) const;
-    void Apply(const Pull& pull);
+    void PlanCollapse(uint32_t a, uint32_t b);
+    bool KeepsShape(const Collapse& collapse) const;
+    void Apply(const Collapse& collapse);
 
     Surface surface;
     size_t count;
@@ -93,7 +93,7 @@ private:
     std::vector<std::vector<uint32_t>> trianglesOf; ///< triangles of each point; some may be gone
     std::vector<bool> isOnBorder, isGone;           ///< for each point; for each triangle
     std::vector<int> versions;
-    std::priority_queue<Pull> pulls;
+    std::priority_queue<Collapse> collapses;
 };
 
 Simplifier::Simplifier(const Surface& from, const Weight& weight)
@@ -117,16 +117,16 @@ Simplifier::Simplifier(const Surface& from, const Weight& weight)
         if (!IsBorder(triangles)) continue;
         const auto [a, b] = edge;
         isOnBorder[a] = isOnBorder[b] = true;
-        const Vec way = surface.points[b] - surface.points[a];
+        const Vec along = surface.points[b] - surface.points[a];
         for (const uint32_t triangle : triangles) { // a wall along the edge keeps it in place
-            const Vec wall = Cross(surface.Normal(surface.triangles[triangle]), way).Normalized();
+            const Vec wall = Cross(surface.Normal(surface.triangles[triangle]), along).Normalized();
             for (const uint32_t point : {a, b})
                 errors[point].Add(wall, -Dot(wall, surface.points[a]),
-                                  Dot(way, way) * (triangles.size() == 2 ? 1.5 : 1));
+                                  Dot(along, along) * (triangles.size() == 2 ? 1.5 : 1));
         }
     }
     for (const auto& [edge, triangles] : edges)
-        Plan(edge.first, edge.second);
+        PlanCollapse(edge.first, edge.second);
 }
 
 std::vector<uint32_t> Simplifier::At(uint32_t a, uint32_t b) const
@@ -156,7 +156,7 @@ std::set<uint32_t> Simplifier::Neighbours(uint32_t point) const
     return neighbours;
 }
 
-void Simplifier::Plan(uint32_t a, uint32_t b)
+void Simplifier::PlanCollapse(uint32_t a, uint32_t b)
 {
     const Vec from = surface.points[a], to = surface.points[b], middle = (from + to) * 0.5f;
     std::vector<Vec> places;
@@ -172,22 +172,22 @@ void Simplifier::Plan(uint32_t a, uint32_t b)
 
     const auto cost = [&](Vec place) { return error.At(place) + 6e-7 * Dot(from - to, from - to); };
     const Vec best = *std::ranges::min_element(places, {}, cost);
-    pulls.push({cost(best), a, b, versions[a], versions[b], best});
+    collapses.push({cost(best), a, b, versions[a], versions[b], best});
 }
 
-bool Simplifier::KeepsShape(const Pull& pull) const
+bool Simplifier::KeepsShape(const Collapse& collapse) const
 {
-    const std::set<uint32_t> nearA = Neighbours(pull.a), nearB = Neighbours(pull.b);
+    const std::set<uint32_t> nearA = Neighbours(collapse.a), nearB = Neighbours(collapse.b);
     const auto common = std::ranges::count_if(nearA, [&](uint32_t point) { return nearB.contains(point); });
-    const size_t shared = At(pull.a, pull.b).size();
+    const size_t shared = At(collapse.a, collapse.b).size();
     if (shared == 0 || size_t(common) != shared) return false; // it would fold the surface on itself
-    for (const auto& [moved, other] : {std::pair(pull.a, pull.b), {pull.b, pull.a}})
+    for (const auto& [moved, other] : {std::pair(collapse.a, collapse.b), {collapse.b, collapse.a}})
         for (const uint32_t triangle : trianglesOf[moved]) {
             if (isGone[triangle] || Has(triangle, other)) continue;
             std::array<Vec, 3> vertices;
             for (int k = 0; k < 3; ++k) {
                 const uint32_t point = surface.triangles[triangle].points[k];
-                vertices[k] = point == moved ? pull.place : surface.points[point];
+                vertices[k] = point == moved ? collapse.place : surface.points[point];
             }
             const Vec before = surface.Normal(surface.triangles[triangle]);
             const Vec after = Cross(vertices[1] - vertices[0], vertices[2] - vertices[0]);
@@ -196,9 +196,9 @@ bool Simplifier::KeepsShape(const Pull& pull) const
     return true;
 }
 
-void Simplifier::Apply(const Pull& pull)
+void Simplifier::Apply(const Collapse& collapse)
 {
-    const auto [cost, a, b, versionA, versionB, place] = pull;
+    const auto [cost, a, b, versionA, versionB, place] = collapse;
     surface.points[a] = place;
     errors[a] = errors[a] + errors[b];
     isOnBorder[a] = isOnBorder[a] || isOnBorder[b];
@@ -217,15 +217,17 @@ void Simplifier::Apply(const Pull& pull)
     std::erase_if(trianglesOf[a], [&](uint32_t triangle) { return isGone[triangle]; });
     trianglesOf[b].clear();
     for (const uint32_t neighbour : Neighbours(a))
-        Plan(std::min(a, neighbour), std::max(a, neighbour));
+        PlanCollapse(std::min(a, neighbour), std::max(a, neighbour));
 }
 
 void Simplifier::Run(size_t triangles)
 {
-    while (count > triangles && !pulls.empty()) {
-        const Pull pull = pulls.top();
-        pulls.pop();
-        if (versions[pull.a] == pull.versionA && versions[pull.b] == pull.versionB && KeepsShape(pull)) Apply(pull);
+    while (count > triangles && !collapses.empty()) {
+        const Collapse collapse = collapses.top();
+        collapses.pop();
+        if (versions[collapse.a] == collapse.versionA && versions[collapse.b] == collapse.versionB &&
+            KeepsShape(collapse))
+            Apply(collapse);
     }
 }
 
@@ -240,12 +242,12 @@ Surface Simplifier::Result() const
 
 } // namespace
 
-std::vector<Surface> Simplify(const Surface& surface, const std::vector<size_t>& wanted,
+std::vector<Surface> Simplify(const Surface& surface, const std::vector<size_t>& triangleCounts,
                               const std::function<float(Vec, const Triangle&)>& weight)
 {
     Simplifier simplifier(surface, weight);
     std::vector<Surface> results;
-    for (const size_t triangles : wanted) {
+    for (const size_t triangles : triangleCounts) {
         simplifier.Run(triangles);
         results.push_back(simplifier.Result());
     }

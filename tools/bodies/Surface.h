@@ -44,9 +44,9 @@ Surface MakeSurface(const Body& body, size_t solid);
 /// Returns everything that is visible of the body, with its marks.
 Surface MakeSurface(const Body& body);
 
-/// Returns a simpler surface for each of the wanted numbers of triangles, which have to fall. More triangles stay where
-/// `weight` is high.
-std::vector<Surface> Simplify(const Surface& surface, const std::vector<size_t>& wanted,
+/// Returns a simpler surface for each of the given numbers of triangles, of which the largest has to come first. More
+/// triangles stay where `weight` is high.
+std::vector<Surface> Simplify(const Surface& surface, const std::vector<size_t>& triangleCounts,
                               const std::function<float(Vec, const Triangle&)>& weight);
 
 } // namespace drevan::bodies

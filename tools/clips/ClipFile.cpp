@@ -52,9 +52,9 @@ std::vector<int> KeyFrames(const std::vector<Quat>& turns, int kept)
 void WriteRoot(std::string& text, const std::vector<Pose>& poses, bool isTemplate)
 {
     const int last = int(poses.size()) - 1;
-    const bool still = std::ranges::all_of(poses, [&](const Pose& pose) { return pose.root == poses[0].root; });
+    const bool isStill = std::ranges::all_of(poses, [&](const Pose& pose) { return pose.root == poses[0].root; });
     text += "player";
-    for (const int frame : EachFrame(last, still ? last : isTemplate ? kTemplateGap : 1)) {
+    for (const int frame : EachFrame(last, isStill ? last : isTemplate ? kTemplateGap : 1)) {
         const Vec place = poses[frame].root;
         text += fmt::format(",{},{},{},{}", frame, Number(place.x), Number(place.y), Number(place.z));
     }
@@ -77,7 +77,7 @@ void WriteJoint(std::string& text, const std::vector<Pose>& poses, size_t joint,
     text += '\n';
 }
 
-/// Writes down when a foot holds its place on the ground while the body moves on.
+/// Lists the frames in which a foot stays in its place on the ground while the body moves on.
 void WriteStances(std::string& text, const Motion& motion)
 {
     struct Range {

@@ -4,8 +4,8 @@ namespace drevan::clips {
 
 namespace {
 
-constexpr float kSettingIn = 14;
-constexpr float kLettingGo = 25;
+constexpr float kFadeIn = 14; // frames
+constexpr float kFadeOut = 25;
 
 /// Returns the slope at the second of three points. It is 0 at a turning point, so that the curve never swings beyond
 /// its keys.
@@ -41,9 +41,9 @@ Keyed ValueAt(std::span<const Key> keys, float frame, float clipEnd)
     if (keys.empty()) return {};
     const Key& first = keys.front();
     const Key& last = keys.back();
-    if (frame < first.frame) return {first.value, Smooth(frame, std::max(0.0f, first.frame - kSettingIn), first.frame)};
+    if (frame < first.frame) return {first.value, Smooth(frame, std::max(0.0f, first.frame - kFadeIn), first.frame)};
     if (frame > last.frame)
-        return {last.value, 1 - Smooth(frame, last.frame, std::min(clipEnd, last.frame + kLettingGo))};
+        return {last.value, 1 - Smooth(frame, last.frame, std::min(clipEnd, last.frame + kFadeOut))};
     if (keys.size() == 1) return {first.value, 1};
     size_t next = 1;
     while (keys[next].frame < frame)

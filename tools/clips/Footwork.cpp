@@ -23,8 +23,8 @@ Side Other(Side side) { return side == Left ? Right : Left; }
 
 } // namespace
 
-Footwork::Footwork(const ClipPlan& plan, const Way& way, float legLength, HipAt hipAt)
-    : plan(plan), way(way), legLength(legLength), hipAt(std::move(hipAt))
+Footwork::Footwork(const ClipPlan& plan, const RootMotion& rootMotion, float legLength, HipAt hipAt)
+    : plan(plan), rootMotion(rootMotion), legLength(legLength), hipAt(std::move(hipAt))
 {
     PlanStances();
     for (const Side side : {Left, Right})
@@ -35,18 +35,18 @@ Footwork::Footwork(const ClipPlan& plan, const Way& way, float legLength, HipAt 
 /// A run puts one foot down at each step. Clips that start or end at rest have the other foot on the ground as well.
 void Footwork::PlanStances()
 {
-    const float end = way.End();
+    const float end = rootMotion.End();
     std::vector<float> centres{0};
     centres.insert(centres.end(), plan.steps.begin(), plan.steps.end());
     const size_t last = centres.size() - 1;
-    if (plan.toSpeed == 0) centres[last] = std::min(end, std::max(way.Halt() + 6, centres[last - 1] + 14));
+    if (plan.toSpeed == 0) centres[last] = std::min(end, std::max(rootMotion.Halt() + 6, centres[last - 1] + 14));
 
     // A foot stands while the body passes over it, as far as its stride goes.
-    const auto passed = [&](float frame) { return Flat(way.RootAt(frame)) - way.GroundAt(frame); };
+    const auto passed = [&](float frame) { return Flat(rootMotion.RootAt(frame)) - rootMotion.GroundAt(frame); };
     const auto stand = [&](size_t i, int direction) {
         const float centre = centres[i];
         const float longest = kLongestStand * std::abs(centres[i + direction] - centre);
-        const float half = way.StyleAt(centre).stride / 2;
+        const float half = rootMotion.StyleAt(centre).stride / 2;
         float frames = 0;
         while (frames < longest && (passed(centre + direction * (frames + 0.5f)) - passed(centre)).Length() < half)
             frames += 0.5f;
@@ -69,13 +69,13 @@ void Footwork::PlanStances()
 
 Stance Footwork::StanceFor(Side side, float centre, float from, float to) const
 {
-    const GaitStyle style = way.StyleAt(centre);
+    const GaitStyle style = rootMotion.StyleAt(centre);
     const Vec behind{-0.02f - 0.012f * style.speed, 0, 0};
-    const Vec place = way.FromRoot(OnWay({0, style.width, 0}, side, centre) + behind, side, centre);
+    const Vec place = rootMotion.FromRoot(FromRun({0, style.width, 0}, side, centre) + behind, side, centre);
     // Feet point between where the body faces and where it goes, unless it goes backwards.
-    const Vec direction = way.DirectionAt(centre);
-    const float yaw = way.YawAt(centre) - 20 * direction.y * Smooth(direction.x, -0.7f, 0);
-    return {from, to, Vec{place.x, place.y, kAnkleHeight} - way.GroundAt(centre), yaw};
+    const Vec direction = rootMotion.DirectionAt(centre);
+    const float yaw = rootMotion.YawAt(centre) - 20 * direction.y * Smooth(direction.x, -0.7f, 0);
+    return {from, to, Vec{place.x, place.y, kAnkleHeight} - rootMotion.GroundAt(centre), yaw};
 }
 
 void Footwork::AddStance(Side side, float centre, float from, float to)
@@ -96,9 +96,9 @@ void Footwork::Lift(Side side, float from, float to)
     for (const Stance& stance : stances[side]) {
         if (stance.from < from && from > 0)
             kept.push_back({stance.from, std::min(stance.to, from), stance.place, stance.yaw});
-        if (stance.to <= to || to >= way.End()) continue;
+        if (stance.to <= to || to >= rootMotion.End()) continue;
         if (stance.from < from)
-            kept.push_back(StanceFor(side, std::min((to + stance.to) / 2, way.End()), to, stance.to));
+            kept.push_back(StanceFor(side, std::min((to + stance.to) / 2, rootMotion.End()), to, stance.to));
         else
             kept.push_back({std::max(stance.from, to), stance.to, stance.place, stance.yaw});
     }
@@ -109,7 +109,8 @@ void Footwork::StandWithinReach(Side side)
 {
     for (Stance& stance : stances[side]) {
         const auto cut = [&](float& edge, float by) {
-            while (edge > 0 && edge < way.End() && stance.from + 1 < stance.to && !Standing(stance, side, edge).reaches)
+            while (edge > 0 && edge < rootMotion.End() && stance.from + 1 < stance.to &&
+                   !Standing(stance, side, edge).reaches)
                 edge += by;
         };
         cut(stance.from, 0.5f);
@@ -136,8 +137,8 @@ Foot Footwork::Standing(const Stance& stance, Side side, float frame) const
 {
     const Vec hip = hipAt(side, frame);
     const Quat yaw = TurnZ(stance.yaw + Sign(side) * kToesOut);
-    const Vec toe = stance.place + way.GroundAt(frame) + yaw * Vec{0, -kToeAhead, -kAnkleHeight};
-    float heel = 5 * way.VelocityAt(frame).Length() * Smooth(frame, stance.to - kRollFrames, stance.to);
+    const Vec toe = stance.place + rootMotion.GroundAt(frame) + yaw * Vec{0, -kToeAhead, -kAnkleHeight};
+    float heel = 5 * rootMotion.VelocityAt(frame).Length() * Smooth(frame, stance.to - kRollFrames, stance.to);
     for (;; ++heel) {
         const Quat turn = yaw * TurnX(heel);
         const Vec ankle = toe + turn * Vec{0, kToeAhead, kAnkleHeight};
@@ -146,9 +147,9 @@ Foot Footwork::Standing(const Stance& stance, Side side, float frame) const
     }
 }
 
-Vec Footwork::OnWay(Vec foot, Side side, float frame) const
+Vec Footwork::FromRun(Vec foot, Side side, float frame) const
 {
-    const Vec direction = way.DirectionAt(frame);
+    const Vec direction = rootMotion.DirectionAt(frame);
     const float aside = direction.y * Sign(side);
     const float lift = std::max(0.8f, 0.5f + 0.5f * direction.x); // feet stay low in a run backwards
     // Sideways, the foot that follows crosses in front of the other one.
@@ -158,10 +159,10 @@ Vec Footwork::OnWay(Vec foot, Side side, float frame) const
 /// Returns the point where a foot passes the standing leg. Clips that start or end in a run do so at this point.
 Footwork::SwingPoint Footwork::Passing(Side side, float frame) const
 {
-    const GaitStyle style = way.StyleAt(frame);
-    const Vec behind = OnWay({-style.heelBack, 0, style.heelUp}, side, frame);
-    const Vec ahead = OnWay({style.reachAhead, 0, style.reachUp}, side, frame);
-    return {frame, OnWay({style.passAhead, style.width, style.passUp}, side, frame),
+    const GaitStyle style = rootMotion.StyleAt(frame);
+    const Vec behind = FromRun({-style.heelBack, 0, style.heelUp}, side, frame);
+    const Vec ahead = FromRun({style.reachAhead, 0, style.reachUp}, side, frame);
+    return {frame, FromRun({style.passAhead, style.width, style.passUp}, side, frame),
             (ahead - behind) * (1 / (2 * kHalfReach * kStepFrames))};
 }
 
@@ -169,8 +170,8 @@ Footwork::SwingPoint Footwork::Passing(Side side, float frame) const
 /// stance.
 Footwork::SwingPoint Footwork::Touching(const Stance& stance, Side side, float frame, float inside) const
 {
-    const Vec place = way.ToRoot(Standing(stance, side, frame).ankle, side, frame);
-    const Vec near = way.ToRoot(Standing(stance, side, frame + inside).ankle, side, frame + inside);
+    const Vec place = rootMotion.ToRoot(Standing(stance, side, frame).ankle, side, frame);
+    const Vec near = rootMotion.ToRoot(Standing(stance, side, frame + inside).ankle, side, frame + inside);
     return {frame, place, (near - place) * (1 / inside)};
 }
 
@@ -182,11 +183,11 @@ Footwork::Swing Footwork::PlanSwing(Side side, size_t next) const
     const bool isFirst = next == 0;
     const bool isLast = next == list.size();
     const float from = isFirst ? 0 : list[next - 1].to;
-    const float to = isLast ? way.End() : list[next].from;
+    const float to = isLast ? rootMotion.End() : list[next].from;
     if (from >= to) return {};
 
     Swing keyed;
-    for (const Key& key : way.LimbKeys(Part::LeftFoot, side))
+    for (const Key& key : rootMotion.LimbKeys(Part::LeftFoot, side))
         if (key.frame >= from && key.frame <= to) keyed.push_back({key.frame, key.value});
 
     Swing swing;
@@ -220,14 +221,14 @@ void Footwork::AddRun(Swing& swing, Side side, size_t next, float from, float to
         before = step - (i == 0 ? 0 : float(plan.steps[i - 1]));
         if (i + 1 < plan.steps.size()) after = float(plan.steps[i + 1]) - step;
     }
-    const GaitStyle style = way.StyleAt(passing);
+    const GaitStyle style = rootMotion.StyleAt(passing);
     const float behind = passing - kHalfReach * before;
     const float ahead = passing + kHalfReach * after;
     if (!isFirst && behind > from + 2)
-        swing.push_back({behind, OnWay({-style.heelBack, style.width, style.heelUp}, side, behind)});
+        swing.push_back({behind, FromRun({-style.heelBack, style.width, style.heelUp}, side, behind)});
     if (!isFirst && !isLast) swing.push_back(Passing(side, passing));
     if (!isLast && ahead < to - 2)
-        swing.push_back({ahead, OnWay({style.reachAhead, style.width, style.reachUp}, side, ahead)});
+        swing.push_back({ahead, FromRun({style.reachAhead, style.width, style.reachUp}, side, ahead)});
 }
 
 Vec Footwork::Swinging(Side side, float frame) const
@@ -241,12 +242,12 @@ Vec Footwork::Swinging(Side side, float frame) const
     size_t next = 1;
     while (next + 1 < points.size() && points[next].frame < frame)
         ++next;
-    if (next >= points.size()) return way.FromRoot(points[0].place, side, frame); // a single key holds the foot
+    if (next >= points.size()) return rootMotion.FromRoot(points[0].place, side, frame); // a single key holds the foot
     const SwingPoint& a = points[next - 1];
     const SwingPoint& b = points[next];
     const float span = b.frame - a.frame;
     const float t = std::clamp((frame - a.frame) / span, 0.0f, 1.0f);
-    return way.FromRoot(Hermite(a.place, velocity(next - 1), b.place, velocity(next), span, t), side, frame);
+    return rootMotion.FromRoot(Hermite(a.place, velocity(next - 1), b.place, velocity(next), span, t), side, frame);
 }
 
 Quat Footwork::SwingingTurn(Quat free, Side side, float frame) const

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "clips/Way.h"
+#include "clips/RootMotion.h"
 
 #include <functional>
 
@@ -25,11 +25,12 @@ class Footwork {
 public:
     using HipAt = std::function<Vec(Side side, float frame)>;
 
-    Footwork(const ClipPlan& plan, const Way& way, float legLength, HipAt hipAt);
+    Footwork(const ClipPlan& plan, const RootMotion& rootMotion, float legLength, HipAt hipAt);
 
     const std::vector<Stance>& Stances(Side side) const { return stances[side]; }
-    /// Returns null while the foot is in the air.
+    /// Returns where the foot stands, or null while it is in the air.
     const Stance* StanceAt(Side side, float frame) const;
+    /// Returns how a standing foot is placed and turned as it rolls over the ground.
     Foot Standing(const Stance& stance, Side side, float frame) const;
     /// Returns the place of the ankle while the foot is in the air.
     Vec Swinging(Side side, float frame) const;
@@ -55,13 +56,13 @@ private:
     SwingPoint Touching(const Stance& stance, Side side, float frame, float inside) const;
 
     Stance StanceFor(Side side, float centre, float from, float to) const;
-    /// Converts a foot's place in a run (ahead on the way, outward, up) to a place relative to the root.
-    Vec OnWay(Vec foot, Side side, float frame) const;
-    /// Returns the number of the first stance that isn't over.
+    /// Converts a foot's place in a run (ahead, outward, up) to one relative to the root.
+    Vec FromRun(Vec foot, Side side, float frame) const;
+    /// Returns the index of the first stance that isn't over.
     size_t NextStance(Side side, float frame) const;
 
     const ClipPlan& plan;
-    const Way& way;
+    const RootMotion& rootMotion;
     float legLength;
     HipAt hipAt;
     std::vector<Stance> stances[2];

@@ -3,9 +3,9 @@
 namespace drevan::clips {
 
 Motion::Motion(const Movements& movements, const ClipPlan& plan, const Skeleton& skeleton)
-    : plan(plan), skeleton(skeleton),
-      way(movements, plan), handKeys{way.LimbKeys(Part::LeftHand, Left), way.LimbKeys(Part::LeftHand, Right)},
-      feet(plan, way, skeleton.LegLength(), [this](Side side, float frame) { return Hip(TrunkAt(frame), side); })
+    : plan(plan), skeleton(skeleton), rootMotion(movements, plan), handKeys{rootMotion.LimbKeys(Part::LeftHand, Left),
+                                                                            rootMotion.LimbKeys(Part::LeftHand, Right)},
+      feet(plan, rootMotion, skeleton.LegLength(), [this](Side side, float frame) { return Hip(TrunkAt(frame), side); })
 {
 }
 
@@ -15,13 +15,13 @@ std::vector<Pose> Motion::Poses() const
     for (int frame = 0; frame < FrameCount(); ++frame)
         poses.push_back(At(frame));
     for (size_t joint = size_t(Joint::LeftShoulder); joint < kJoints; ++joint)
-        Calm(poses, Joint(joint));
+        LimitSpeed(poses, Joint(joint));
     return poses;
 }
 
 /// Slows joints down that would turn faster than people can: their movement begins earlier and ends later. Nothing
 /// changes where a limb holds the ball or the ground.
-void Motion::Calm(std::vector<Pose>& poses, Joint joint) const
+void Motion::LimitSpeed(std::vector<Pose>& poses, Joint joint) const
 {
     constexpr float kFastest = 20; // degrees per frame
     const Side side = joint < Joint::RightShoulder ? Left : Right;
@@ -30,15 +30,15 @@ void Motion::Calm(std::vector<Pose>& poses, Joint joint) const
     const auto isFixed = [&](int frame) {
         return (plan.ball && frame == plan.ball->frame) || (isLeg && feet.StanceAt(side, float(frame)));
     };
-    bool isCalm = false;
-    for (int pass = 0; pass < 100 && !isCalm; ++pass) {
-        isCalm = true;
+    bool isDone = false;
+    for (int pass = 0; pass < 100 && !isDone; ++pass) {
+        isDone = true;
         for (int frame = 1; frame + 1 < FrameCount(); ++frame) {
             const Quat before = turned(frame - 1), after = turned(frame + 1);
             const float fastest = std::max(AngleBetween(before, turned(frame)), AngleBetween(turned(frame), after));
             if (fastest < kFastest || isFixed(frame)) continue;
             turned(frame) = Mix(before, after, 0.5f);
-            isCalm = false;
+            isDone = false;
         }
     }
 }
@@ -74,17 +74,18 @@ float Motion::Stride(float frame) const
 
 Motion::Trunk Motion::TrunkAt(float frame) const
 {
-    const GaitStyle style = way.StyleAt(frame);
-    const float yaw = way.YawAt(frame);
+    const GaitStyle style = rootMotion.StyleAt(frame);
+    const float yaw = rootMotion.YawAt(frame);
     const float stride = Stride(frame);
     const float side = Sign(plan.playing);
 
     // The body leans into changes of its speed and direction, but starts and ends like a run at that speed.
-    const Vec change = TurnZ(-yaw) * (way.VelocityAt(frame + 4) - way.VelocityAt(frame - 4)) * (1 / 0.08f);
-    const float free = Smooth(frame, 0, 8) * (1 - Smooth(frame, way.End() - 8, way.End()));
+    const Vec change =
+        TurnZ(-yaw) * (rootMotion.VelocityAt(frame + 4) - rootMotion.VelocityAt(frame - 4)) * (1 / 0.08f);
+    const float free = Smooth(frame, 0, 8) * (1 - Smooth(frame, rootMotion.End() - 8, rootMotion.End()));
     const float tip = std::clamp(-change.y * 0.9f, -14.0f, 16.0f) * free;
     const float tilt = std::clamp(change.x * 0.9f, -14.0f, 14.0f) * free;
-    const Vec direction = way.DirectionAt(frame);
+    const Vec direction = rootMotion.DirectionAt(frame);
     const Vec run{std::min(style.lean, 5.0f) + std::max(style.lean - 5, 0.0f) * direction.x + tip,
                   tilt - 0.6f * style.lean * direction.y, style.twist * stride * direction.x};
 
@@ -98,7 +99,7 @@ Motion::Trunk Motion::TrunkAt(float frame) const
     Trunk trunk;
     // A run is a row of small jumps, but players stay low when they play the ball.
     const float flight = plan.ball ? 0 : Smooth(std::abs(stride), 0.55f, 1);
-    trunk.root = way.RootAt(frame) + Vec{0, 0, style.bounce * flight};
+    trunk.root = rootMotion.RootAt(frame) + Vec{0, 0, style.bounce * flight};
     trunk.hips = TurnZ(yaw + turned.z) * TurnY(turned.y) * TurnX(turned.x);
     trunk.spine = TurnZ(bent.z) * TurnX(bent.x) * TurnY(bent.y);
     trunk.chest = trunk.hips * trunk.spine * trunk.spine;
@@ -116,13 +117,13 @@ Vec Motion::Hip(const Trunk& trunk, Side side) const
 /// Turns the head ahead, or towards a ball that is about to be played.
 Quat Motion::Neck(const Trunk& trunk, float frame) const
 {
-    const float yaw = way.YawAt(frame);
+    const float yaw = rootMotion.YawAt(frame);
     Quat gaze = TurnZ(yaw) * TurnX(5);
     if (plan.ball) {
         const float contact = float(plan.ball->frame);
         const float interest = 0.75f * Smooth(frame, 0, 8) * (1 - Smooth(frame, contact - 1, contact + 9));
         const Vec eyes = trunk.chestPlace + trunk.chest * (skeleton.Offset(Joint::Neck) + Vec{0, 0, 0.15f});
-        const Vec seen = TurnZ(-yaw) * (way.Ball() - eyes);
+        const Vec seen = TurnZ(-yaw) * (rootMotion.Ball() - eyes);
         const float aside = std::clamp(std::atan2(seen.x, -seen.y) * engine::kDegrees, -60.0f, 60.0f);
         const float down = std::clamp(std::atan2(-seen.z, Flat(seen).Length()) * engine::kDegrees, -50.0f, 50.0f);
         gaze = Mix(gaze, TurnZ(yaw + aside) * TurnX(down), interest);
@@ -140,7 +141,7 @@ void Motion::PoseArm(Pose& pose, const Trunk& trunk, Side side, float frame) con
     const Vec shoulder = trunk.chestPlace + trunk.chest * skeleton.Offset(Joint(joint));
 
     // Arms swing against the legs, and bend more on their way forward.
-    const GaitStyle style = way.StyleAt(frame);
+    const GaitStyle style = rootMotion.StyleAt(frame);
     const float swing = s * Stride(frame) * style.armSwing;
     const Keyed keyed = KeyedAt(Part(size_t(Part::LeftArm) + side), frame);
     const Vec arm = Mix(Vec{style.armCarry + swing, 14, style.elbow + 0.45f * swing}, keyed.value, keyed.weight);
@@ -158,8 +159,8 @@ void Motion::PoseArm(Pose& pose, const Trunk& trunk, Side side, float frame) con
     const Keyed held = KeyedAt(Part(size_t(Part::LeftHold) + side), frame);
     if (held.weight > 0)
         lead(trunk.chestPlace + trunk.chest * Vec{s * held.value.y, -held.value.x, held.value.z}, held.weight);
-    const Keyed reached = ValueAt(handKeys[side], frame, way.End());
-    if (reached.weight > 0) lead(way.FromRoot(reached.value, side, frame), reached.weight);
+    const Keyed reached = ValueAt(handKeys[side], frame, rootMotion.End());
+    if (reached.weight > 0) lead(rootMotion.FromRoot(reached.value, side, frame), reached.weight);
 
     const LimbTurn turn = skeleton.ArmTo(shoulder, hand, elbow);
     pose.turned[joint] = Inverse(trunk.chest) * turn.upper;

@@ -5,8 +5,8 @@
 
 namespace drevan::clips {
 
-/// Computes the movement of one clip: the trunk goes along its way, the legs reach for where the feet are,
-/// the arms swing, and the keys of its plan take over where there are any.
+/// Computes the movement of one clip: the trunk follows the root, the legs reach for the feet, the arms swing, and the
+/// keys of its plan take over where there are any.
 class Motion {
 public:
     Motion(const Movements& movements, const ClipPlan& plan, const Skeleton& skeleton);
@@ -18,7 +18,7 @@ public:
     int FrameCount() const { return plan.LastFrame() + 1; }
     const std::vector<Stance>& Stances(Side side) const { return feet.Stances(side); }
     /// Returns where the ball is at the contact frame. Only for clips with a ball.
-    Vec BallPlace() const { return way.Ball(); }
+    Vec BallPlace() const { return rootMotion.Ball(); }
 
 private:
     struct Trunk {
@@ -29,10 +29,10 @@ private:
         Vec chestPlace;
     };
     Pose At(int frame) const;
-    void Calm(std::vector<Pose>& poses, Joint joint) const;
+    void LimitSpeed(std::vector<Pose>& poses, Joint joint) const;
     /// Returns how far the right leg is ahead of the left one, from -1 to 1.
     float Stride(float frame) const;
-    Keyed KeyedAt(Part part, float frame) const { return ValueAt(plan.keys[size_t(part)], frame, way.End()); }
+    Keyed KeyedAt(Part part, float frame) const { return ValueAt(plan.keys[size_t(part)], frame, rootMotion.End()); }
     Trunk TrunkAt(float frame) const;
     Vec Hip(const Trunk& trunk, Side side) const;
     Quat Neck(const Trunk& trunk, float frame) const;
@@ -41,7 +41,7 @@ private:
 
     const ClipPlan& plan;
     const Skeleton& skeleton;
-    const Way way;
+    const RootMotion rootMotion;
     const std::vector<Key> handKeys[2];
     const Footwork feet;
 };

@@ -25,18 +25,18 @@ struct Block {
     Words words;
 };
 
-/// Makes the plan of a clip from the words of its block.
-class PlanWriter {
+/// Reads the words of a clip's block into a plan.
+class ClipParser {
 public:
-    PlanWriter(const std::map<std::string, float>& speeds, const std::map<std::string, Words>& gestures)
+    ClipParser(const std::map<std::string, float>& speeds, const std::map<std::string, Words>& gestures)
         : speeds(speeds), gestures(gestures)
     {
     }
 
-    ClipPlan Write(const Block& block)
+    ClipPlan Parse(const Block& block)
     {
         plan.name = block.name;
-        Follow(block.words);
+        Interpret(block.words);
         const Word clip{block.name, block.line};
         if (plan.steps.empty())
             Fail(clip, "no steps");
@@ -63,7 +63,7 @@ private:
     }
 
     /// Looks up a factor: a number, a $value, K for the frame of the ball or E for the last frame.
-    bool Look(std::string_view factor, float& value) const
+    bool LookUp(std::string_view factor, float& value) const
     {
         if (factor == "K" && plan.ball) {
             value = float(plan.ball->frame);
@@ -96,7 +96,7 @@ private:
                 const size_t end = term.find('*');
                 more = end != std::string_view::npos;
                 float value = 0;
-                if (!Look(term.substr(0, end), value)) return false;
+                if (!LookUp(term.substr(0, end), value)) return false;
                 product *= value;
                 if (more) term.remove_prefix(end + 1);
             }
@@ -121,49 +121,49 @@ private:
         Fail(word, "no such gait");
         return 0;
     }
-    Side ASide()
+    Side ReadSide()
     {
         const Word& word = Take();
         if (word.text != "left" && word.text != "right") Fail(word, "neither left nor right");
         return word.text == "left" ? Left : Right;
     }
 
-    void Follow(const Words& block)
+    void Interpret(const Words& block)
     {
         const Words* outerWords = std::exchange(words, &block);
         const size_t outerNext = std::exchange(next, 0);
         while (HasNext() && !failed)
-            FollowOne(Take());
+            InterpretWord(Take());
         words = outerWords;
         next = outerNext;
     }
 
-    void FollowOne(const Word& word)
+    void InterpretWord(const Word& word)
     {
-        using Action = void (*)(PlanWriter&);
+        using Action = void (*)(ClipParser&);
         static const std::map<std::string_view, Action> kActions{
-            {"is", [](PlanWriter& w) { w.plan.type = w.Take().text; }},
-            {"set", [](PlanWriter& w) { w.Set(); }},
-            {"let", [](PlanWriter& w) { w.Let(); }},
-            {"do", [](PlanWriter& w) { w.Do(w.Take()); }},
-            {"from", [](PlanWriter& w) { w.plan.fromSpeed = w.Gait(); }},
-            {"to", [](PlanWriter& w) { w.plan.toSpeed = w.Gait(); }},
-            {"turn", [](PlanWriter& w) { w.plan.turn = w.Number(); }},
-            {"turnby", [](PlanWriter& w) { w.plan.turnedBy = w.Frame(); }},
-            {"face", [](PlanWriter& w) { w.plan.face = w.plan.faceEnd = w.Number(); }},
-            {"faceend", [](PlanWriter& w) { w.plan.faceEnd = w.Number(); }},
-            {"pace", [](PlanWriter& w) { w.Pace(); }},
-            {"steps", [](PlanWriter& w) { w.Steps(); }},
-            {"swing", [](PlanWriter& w) { w.plan.firstSwing = w.ASide(); }},
-            {"with", [](PlanWriter& w) { w.plan.playing = w.ASide(); }},
-            {"lift", [](PlanWriter& w) { w.Lift(w.plan.playing); }},
-            {"lift2", [](PlanWriter& w) { w.Lift(w.plan.playing == Left ? Right : Left); }},
-            {"lifts", [](PlanWriter& w) { w.LiftBoth(); }},
-            {"ball", [](PlanWriter& w) { w.MeetBall(); }},
-            {"ballat", [](PlanWriter& w) { w.MeetBallAt(); }},
-            {"ballreach", [](PlanWriter& w) { w.TheBall().reach = w.Number(); }},
-            {"ballheight", [](PlanWriter& w) { w.TheBall().height = w.Number(); }},
-            {"at", [](PlanWriter& w) { w.frame = w.Frame(); }},
+            {"is", [](ClipParser& p) { p.plan.type = p.Take().text; }},
+            {"set", [](ClipParser& p) { p.Set(); }},
+            {"let", [](ClipParser& p) { p.Let(); }},
+            {"do", [](ClipParser& p) { p.Do(p.Take()); }},
+            {"from", [](ClipParser& p) { p.plan.fromSpeed = p.Gait(); }},
+            {"to", [](ClipParser& p) { p.plan.toSpeed = p.Gait(); }},
+            {"turn", [](ClipParser& p) { p.plan.turn = p.Number(); }},
+            {"turnby", [](ClipParser& p) { p.plan.turnedBy = p.Frame(); }},
+            {"face", [](ClipParser& p) { p.plan.face = p.plan.faceEnd = p.Number(); }},
+            {"faceend", [](ClipParser& p) { p.plan.faceEnd = p.Number(); }},
+            {"pace", [](ClipParser& p) { p.Pace(); }},
+            {"steps", [](ClipParser& p) { p.Steps(); }},
+            {"swing", [](ClipParser& p) { p.plan.firstSwing = p.ReadSide(); }},
+            {"with", [](ClipParser& p) { p.plan.playing = p.ReadSide(); }},
+            {"lift", [](ClipParser& p) { p.Lift(p.plan.playing); }},
+            {"lift2", [](ClipParser& p) { p.Lift(p.plan.playing == Left ? Right : Left); }},
+            {"lifts", [](ClipParser& p) { p.LiftBoth(); }},
+            {"ball", [](ClipParser& p) { p.MeetBall(); }},
+            {"ballat", [](ClipParser& p) { p.MeetBallAt(); }},
+            {"ballreach", [](ClipParser& p) { p.TheBall().reach = p.Number(); }},
+            {"ballheight", [](ClipParser& p) { p.TheBall().height = p.Number(); }},
+            {"at", [](ClipParser& p) { p.frame = p.Frame(); }},
         };
         if (const auto found = kActions.find(word.text); found != kActions.end())
             found->second(*this);
@@ -213,7 +213,7 @@ private:
         const auto found = gestures.find(word.text);
         if (found == gestures.end()) return Fail(word, "no such gesture");
         if (++depth > 8) return Fail(word, "gestures are nested too deeply");
-        Follow(found->second);
+        Interpret(found->second);
         --depth;
     }
 
@@ -342,32 +342,32 @@ std::optional<Movements> Movements::Read(const std::string& text)
     Movements movements;
     std::map<std::string, float> speeds;
     std::map<std::string, Words> gestures;
-    bool sound = true;
+    bool isGood = true;
     for (const Block& block : ReadBlocks(text)) {
         if (block.kind == "gait") {
             GaitStyle gait;
             if (!ReadGait(block, gait)) {
                 engine::Log::Error("Movements: gait {} has the wrong number of values", block.name);
-                sound = false;
+                isGood = false;
             }
             speeds[block.name] = gait.speed;
             movements.gaits.push_back(gait);
         } else if (block.kind == "gesture") {
             gestures[block.name] = block.words;
         } else if (block.kind == "clip") {
-            PlanWriter writer(speeds, gestures);
-            movements.clips.push_back(writer.Write(block));
-            sound &= !writer.Failed();
+            ClipParser parser(speeds, gestures);
+            movements.clips.push_back(parser.Parse(block));
+            isGood &= !parser.Failed();
         } else {
             engine::Log::Error("Movements: unknown kind of block {}", block.kind);
-            sound = false;
+            isGood = false;
         }
     }
     if (movements.gaits.size() < 2) {
         engine::Log::Error("Movements: fewer than two gaits");
-        sound = false;
+        isGood = false;
     }
-    if (!sound) return std::nullopt;
+    if (!isGood) return std::nullopt;
     return movements;
 }
 

@@ -10,8 +10,7 @@
 namespace drevan::clips {
 
 /// How a person runs at one speed. The places of the swinging foot are in metres ahead of the root and above the
-/// ground.
-/// All fields are floats, in the order of the columns in movements.txt.
+/// ground. All fields are floats, in the order of the columns in movements.txt.
 struct GaitStyle {
     float speed = 0;
     float lean = 0;                    // of the body, forward
@@ -29,7 +28,7 @@ struct GaitStyle {
 /// What a key can set. Numbers are forward, outward and up in metres, or turns in degrees. "Outward" and "to the side"
 /// are away from the middle for a limb and towards the playing side for the trunk.
 enum class Part {
-    Shift,   // of the root from its way: forward, to the side, up
+    Shift,   // of the root off the run: forward, to the side, up
     Hips,    // tipped forward, to the side, turned to the side
     Chest,   // the same, against the hips
     Head,    // the same, against the chest
@@ -54,7 +53,7 @@ struct Key {
 
 struct BallPlan {
     int frame = 0;
-    float angle = 0;            // from the way ahead to the playing side
+    float angle = 0;            // from straight ahead to the playing side
     std::optional<float> reach; // from the root; depends on the speed if not given
     float height = 0.16f;       // of its centre; on the ground if not given
     std::optional<Vec> fixed;   // forward, to the side and up from the clip's start, instead of all these
@@ -67,14 +66,14 @@ struct ClipPlan {
     std::vector<std::pair<std::string, std::string>> properties;
     float fromSpeed = 0;
     float toSpeed = 0;
-    float turn = 0;          // of the way, to the left
-    float face = 0;          // of the body relative to the way at the start, to the left
+    float turn = 0;          // of the run, to the left
+    float face = 0;          // of the body relative to the run at the start, to the left
     float faceEnd = 0;       // the same at the end
     int turnedBy = 0;        // the frame at which the turn is complete; 0 for the last one
     Side firstSwing = Right; // the foot that is in the air at the start
     Side playing = Right;    // the side of the body that plays the ball
     std::vector<int> steps;  // frames at which the body passes over the standing foot; the last ends the clip
-    std::vector<std::pair<int, int>> lifted[2]; // frames in which the left and the right foot can't stand
+    std::vector<std::pair<int, int>> lifted[2]; // frames in which the left or right foot is kept off the ground
     std::vector<std::pair<int, float>> paces;   // speeds to reach at certain frames
     std::optional<BallPlan> ball;
     std::vector<Key> keys[size_t(Part::Count)];

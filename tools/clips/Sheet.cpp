@@ -19,8 +19,8 @@ constexpr engine::Vector3 kViewsFrom[] = {{-12, 1.4f, 0}, {0, 1.4f, 12}}; // fro
 constexpr float kBallRadius = 0.12f;
 constexpr engine::Colour kGrass{0.33f, 0.52f, 0.28f};
 constexpr engine::Colour kGrid{0.47f, 0.64f, 0.42f};
-constexpr engine::Colour kWaiting{0.95f, 0.95f, 0.95f};
-constexpr engine::Colour kMet{1, 0.9f, 0.2f};
+constexpr engine::Colour kBall{0.95f, 0.95f, 0.95f};
+constexpr engine::Colour kBallAtContact{1, 0.9f, 0.2f};
 
 engine::FigurePose FigureAt(SkeletonPose& pose, const HumanoidAnimation& clip, int frame)
 {
@@ -50,13 +50,13 @@ std::optional<engine::Vector3> BallAt(const HumanoidAnimation& clip, const engin
 {
     IntVector3 place;
     int contact = -1;
-    const bool met = clip.GetExtension("football")->FirstKey(place, contact);
+    const bool hasContact = clip.GetExtension("football")->FirstKey(place, contact);
     const std::string& holder =
         frame < contact ? clip.properties.incomingRetainState : clip.properties.outgoingRetainState;
     for (size_t i = 0; i < kJoints; ++i)
         if (kBoneNames[i] == holder)
             return figure[i].position + figure[i].rotation * engine::Vector3{0, -Skeleton::kForearm, 0};
-    if (met && frame <= contact) return place.ToEngineVector();
+    if (hasContact && frame <= contact) return place.ToEngineVector();
     return std::nullopt;
 }
 
@@ -100,7 +100,7 @@ bool DrawSheet(std::span<const HumanoidAnimation> clips, const HumanoidRig& rig,
                 const engine::Vector3 root{figure[0].position.x, 0, figure[0].position.z};
                 AddGround(painter, root);
                 AddFigure(painter.solids, figure, {});
-                painter.solids.colour = frames[column] == contact ? kMet : kWaiting;
+                painter.solids.colour = frames[column] == contact ? kBallAtContact : kBall;
                 if (const auto ball = BallAt(clip, figure, frames[column])) painter.solids.AddBall(*ball, kBallRadius);
                 const engine::Vector3 target = root + engine::Vector3{0, kViewHeight * 0.42f, 0};
                 const auto picture = painter.Draw({target + kViewsFrom[view], target, kViewHeight}, width, height);

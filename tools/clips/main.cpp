@@ -31,7 +31,7 @@ std::string ReadFile(const fs::path& path)
 }
 
 /// Returns the digest of everything from which the set is made.
-std::string Origin(const fs::path& folder)
+std::string SourceDigest(const fs::path& folder)
 {
     std::set<fs::path> sources; // sorted by name
     for (const fs::directory_entry& source : fs::directory_iterator(CLIPS_SOURCE_DIR))
@@ -44,9 +44,9 @@ std::string Origin(const fs::path& folder)
 
 bool Check(const fs::path& folder)
 {
-    const bool isMade = ReadFile(folder / "set.md5") == Origin(folder);
-    if (!isMade) engine::Log::Error("{0}/set is out of date; run: clips make {0}", folder.string());
-    return isMade;
+    const bool isUpToDate = ReadFile(folder / "set.md5") == SourceDigest(folder);
+    if (!isUpToDate) engine::Log::Error("{0}/set is out of date; run: clips make {0}", folder.string());
+    return isUpToDate;
 }
 
 /// Makes the set. It is kept with the sources because floats differ a little from machine to machine, and the clips of
@@ -62,7 +62,7 @@ bool Make(const HumanoidRig& rig, const fs::path& folder)
         if (!engine::WriteFile(folder / "set" / (plan.name + ".txt"),
                                ClipText(plan, Motion(*movements, plan, skeleton))))
             return false;
-    return engine::WriteFile(folder / "set.md5", Origin(folder));
+    return engine::WriteFile(folder / "set.md5", SourceDigest(folder));
 }
 
 bool Sheet(const HumanoidRig& rig, const fs::path& folder, const std::string& picture, std::span<char*> parts)

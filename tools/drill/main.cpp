@@ -81,8 +81,8 @@ int main(int count, char** arguments)
     Drill drill;
     Film film;
     double angle = 0;
-    const bool isAsked = count == 3 || (count == 4 && engine::ParseNumber(arguments[3], angle));
-    if (!isAsked || !Begin(drill, Step(arguments[2]), film)) {
+    const bool isValid = count == 3 || (count == 4 && engine::ParseNumber(arguments[3], angle));
+    if (!isValid || !Begin(drill, Step(arguments[2]), film)) {
         fmt::print("{}", kUsage);
         return 1;
     }

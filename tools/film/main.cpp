@@ -32,7 +32,7 @@ weather:KIND    Starts a new match in that weather: 1 is day, 2 cloudy, 3 night.
 quality:N       Starts a new match with that picture quality, from 0 (best) to 2 (fastest).
 play            Starts a new match with an idle user on side 0. Without this step the computer plays both sides.
 screen          Starts a new match with the match screen.
-language:N      Starts a new match with texts in Chinese (1), English (2) or Korean (3).
+language:N      Starts a new match with texts in Chinese (1), English (2) or Korean (3). Has to come before "kind".
 rate:N          Runs at N frames per second from now on, instead of 30.
 wide            From now on pictures show a 19.5:9 screen with a notch.
 run:SECONDS     Plays on for that long.
@@ -46,7 +46,7 @@ until:WHAT      Plays until the next kick-off, goal-kick, free-kick, corner, thr
 restart:KIND:X:Y
                 Gives side 0 a kick-off, goal-kick, free-kick, corner, throw-in or penalty at that place, in metres from
                 the centre spot.
-rest            Starts a time-out for both sides, as in an online match.
+timeout         Starts a time-out for both sides, as in an online match.
 view:KIND       Changes the camera view: classic, vertical, dynamic, follow, back, scorer, close, goal, corner,
                 free-kick, penalty or tv.
 effect:NAME:PLAYER:PLACE:OTHER
@@ -81,16 +81,16 @@ private:
     void RunUntil(std::string_view what);
     void GiveRestart(SetPieceType kind, IntVector3 place);
     void Touch(double x, double y);
-    engine::Picture Look(int width, int height);
+    engine::Picture Render(int width, int height);
     bool Take(int count, int frames, const std::string& path);
     void MeasureTime();
 
     uint32_t seed = 7;
     bool isWatched = true, hasScreen = false, isWide = false;
-    int rate = 30; ///< pictures per second
-    float near = 0;
+    int rate = 30;  ///< frames per second
+    float near = 0; ///< distance in metres; 0 for the game's own camera
     PlayerIndex target = kNobody;
-    int sheets = 0;
+    int sheets = 0; ///< pictures saved so far
     std::shared_ptr<MatchData> data;
     Launch* launch = nullptr;
     MatchView* view = nullptr;
@@ -107,8 +107,8 @@ void Film::AddMenus()
     engine.facade->AddManager<MatchDataManager>("MatchDataManager");
     PanelManager::CreateScreen(engine.scene);
     state.Run("LuaHelper.GetAtalsManager = function() return {AddPackage = function() end} end "
-              "local deaf = {__index = function() return function() end end} "
-              "Network, Game = setmetatable({}, deaf), setmetatable({match = {side = 0}}, deaf) "
+              "local ignoresCalls = {__index = function() return function() end end} "
+              "Network, Game = setmetatable({}, ignoresCalls), setmetatable({match = {side = 0}}, ignoresCalls) "
               "require 'view/Panels' Game.OpenPanel = Panels.Open",
               "film");
 }
@@ -200,8 +200,8 @@ void Film::GiveRestart(SetPieceType kind, IntVector3 place)
 
 void Film::Touch(double x, double y)
 {
-    Look(isWide ? 1560 : 1280, 720); // lays out the screen
-    engine.Get<stage::Pointer>();    // touches reach widgets only after the first call of this
+    Render(isWide ? 1560 : 1280, 720); // lays out the screen
+    engine.Get<stage::Pointer>();      // touches reach widgets only after the first call of this
     const engine::Vector2 place{static_cast<float>(x), static_cast<float>(720 - y)};
     engine.input.BeginTouch(1, place);
     Frame();
@@ -209,16 +209,16 @@ void Film::Touch(double x, double y)
     Frame();
 }
 
-engine::Picture Film::Look(int width, int height)
+engine::Picture Film::Render(int width, int height)
 {
     if (near > 0) {
         engine::Transform& camera = view->GetCamera().Object().transform;
         const BodyView* player = view->Player(target);
         const engine::Vector3 at = player ? player->Object().transform.Position() + engine::Vector3{0, 0.9f, 0}
                                           : view->GetBall().Object().transform.Position();
-        const engine::Vector3 way = engine::Vector3{0.2f, 0.35f, -1}.Normalized();
-        camera.SetPosition(at + way * near);
-        camera.SetRotation(engine::Quaternion::LookRotation(way * -1));
+        const engine::Vector3 toCamera = engine::Vector3{0.2f, 0.35f, -1}.Normalized();
+        camera.SetPosition(at + toCamera * near);
+        camera.SetRotation(engine::Quaternion::LookRotation(toCamera * -1));
         view->GetCamera().fieldOfView = 40;
         view->GetCamera().near = 0.3f;
     }
@@ -233,7 +233,7 @@ bool Film::Take(int count, int frames, const std::string& path)
     for (int i = 0; i < count; ++i) {
         for (int frame = 0; frame < frames; ++frame)
             Frame();
-        sheet.Paste(Look(width, height), i % columns * width, i / columns * height);
+        sheet.Paste(Render(width, height), i % columns * width, i / columns * height);
     }
     return sheet.SavePng(path);
 }
@@ -283,7 +283,7 @@ bool Film::Do(Step step, const std::string& name)
         const auto* screen = MatchPanelView::Instance();
         engine::SceneObject* button = screen ? screen->Object().FindBelow(step.Word()) : nullptr;
         if (!button) return false;
-        Look(isWide ? 1560 : 1280, 720); // fills the lists, which only have entries that are visible
+        Render(isWide ? 1560 : 1280, 720); // fills the lists, which only have entries that are visible
         Frame();
         engine.Get<stage::Pointer>().Click(*button);
         Frame();
@@ -320,7 +320,7 @@ bool Film::Do(Step step, const std::string& name)
     } else if (kind == "hold") {
         const std::string_view word = step.Word();
         engine.input.IsHeld(word) ? engine.input.Release(word) : engine.input.Press(word);
-    } else if (kind == "rest") {
+    } else if (kind == "timeout") {
         launch->Do([](Match& now) {
             now.outbox.Send(TimeoutAnswered{.side = 1, .answer = 1});
             State(now).isPaused = true;

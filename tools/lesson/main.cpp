@@ -27,23 +27,24 @@ public:
     {
     }
 
-    /// Plays the record. Returns true if the recorded side scores.
-    bool Play(std::unique_ptr<Match>& match, uint32_t seed, bool tells);
+    /// Plays the record, and prints what happens if `isVerbose`. Returns true if the recorded side scores.
+    bool Play(std::unique_ptr<Match>& match, uint32_t seed, bool isVerbose);
 
 private:
     std::shared_ptr<InputRecord> record;
     const bool forbidsPasses;
 };
 
-void Tell(const Match& match, const std::string& what)
+/// Prints an event with its time, on the shown clock and in its seconds, and the ball's position.
+void Print(const Match& match, const std::string& event)
 {
     const int32_t shown = GameDefines::ShownSeconds(match.ShownClock());
     const IntVector3 ball = match.ball.CurrentPos();
     fmt::print("{:3}:{:02} = {:5} s  ball at {:5.1f} {:5.1f}  {}\n", shown / 60, shown % 60, shown, ball.x / 10000.0,
-               ball.y / 10000.0, what);
+               ball.y / 10000.0, event);
 }
 
-bool Lesson::Play(std::unique_ptr<Match>& match, uint32_t seed, bool tells)
+bool Lesson::Play(std::unique_ptr<Match>& match, uint32_t seed, bool isVerbose)
 {
     match = match->CreateForRecording(seed, record->difficulty);
     match->inputs.recorderLeads = true;
@@ -64,21 +65,21 @@ bool Lesson::Play(std::unique_ptr<Match>& match, uint32_t seed, bool tells)
             const auto* goal = std::get_if<GoalScored>(&entry);
             hasScored |= goal && goal->side == record->side;
             const auto* sound = std::get_if<PlaySound>(&entry);
-            if (!tells) return;
-            if (goal) Tell(*match, goal->side == record->side ? "GOAL" : "goal for the others");
-            if (sound && sound->sound == MatchSound::Shot) Tell(*match, "shot");
-            if (sound && sound->sound == MatchSound::Pass) Tell(*match, "pass");
-            if (sound && sound->sound == MatchSound::Whistle) Tell(*match, "whistle");
+            if (!isVerbose) return;
+            if (goal) Print(*match, goal->side == record->side ? "GOAL" : "goal for the others");
+            if (sound && sound->sound == MatchSound::Shot) Print(*match, "shot");
+            if (sound && sound->sound == MatchSound::Pass) Print(*match, "pass");
+            if (sound && sound->sound == MatchSound::Whistle) Print(*match, "whistle");
         });
-        if (!tells) continue;
+        if (!isVerbose) continue;
         if (match->BallOwner() != owner && match->BallOwner()) {
             owner = match->BallOwner();
-            Tell(*match, fmt::format("{} {} of side {}", owner->GetPlayerData().DatabaseID,
-                                     owner->GetPlayerData().LastName, owner->TeamIndex()));
+            Print(*match, fmt::format("{} {} of side {}", owner->GetPlayerData().DatabaseID,
+                                      owner->GetPlayerData().LastName, owner->TeamIndex()));
         }
         if (!hasEnded && playback.HasEnded(*match)) {
             hasEnded = true;
-            Tell(*match, "the record has ended");
+            Print(*match, "the record has ended");
         }
     }
     return hasScored;

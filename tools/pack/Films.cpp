@@ -13,7 +13,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// A folder such as "Opening.film" becomes the film of that name: its prefab, its timeline, and its SVGs as pictures.
+/// A folder such as "Intro1.mp4" becomes the film of that name: its prefab, its timeline, and its SVGs as pictures.
 bool PackFilm(Packing& packing, const fs::path& folder)
 {
     engine::PackageWriter package;

@@ -17,8 +17,8 @@ namespace fs = std::filesystem;
 
 constexpr int kKitWidth = 1024, kHeadWidth = 512, kCrestWidth = 256;
 
-/// Draws a picture for each row of a table. In the SVG, the heads of the columns in capitals stand for the row's
-/// values.
+/// Draws a picture for each row of a table. Wherever the SVG has the name of a column in capitals, the row's value
+/// takes its place.
 bool DrawVariants(const fs::path& svgFile, const fs::path& tableFile, int width, const fs::path& folder)
 {
     const auto svg = engine::ReadFile(svgFile);
@@ -72,7 +72,7 @@ const ContentKind kits("kits", [](Packing& packing) {
     return isGood;
 });
 
-/// Draws the crests of the screens again, for shirts and for boards in the stadium.
+/// Draws the crests, which the screens have as sprites, once more as textures for shirts and for boards in the stadium.
 const ContentKind crests("crests", [](Packing& packing) {
     bool isGood = true;
     for (const fs::path& file : FilesIn(packing.content / "ui" / "CrestAtlasAl")) {

@@ -45,13 +45,13 @@ public:
 private:
     using Numbers = std::vector<float>;
 
-    void AddNode(pugi::xml_node parent, int number);
-    void AddRenderer(pugi::xml_node object, const tinygltf::Node& node, const std::string& nodeName, int surface);
+    void AddNode(pugi::xml_node parent, int index);
+    void AddRenderer(pugi::xml_node object, const tinygltf::Node& node, const std::string& nodeName, int primitive);
     void SaveMaterial(const tinygltf::Material& material);
     stage::Mesh ReadMesh(const tinygltf::Primitive& surface, int skin);
 
     /// Returns the numbers of an array, `width` for each element, or nothing if there is no such array.
-    Numbers ReadArray(int number, int width);
+    Numbers ReadArray(int accessor, int width);
     Numbers ReadAttribute(const tinygltf::Primitive& surface, const char* attribute, int width)
     {
         const auto found = surface.attributes.find(attribute);
@@ -90,9 +90,9 @@ bool Importer::Save()
     return isGood;
 }
 
-void Importer::AddNode(pugi::xml_node parent, int number)
+void Importer::AddNode(pugi::xml_node parent, int index)
 {
-    const tinygltf::Node& node = file.nodes[number];
+    const tinygltf::Node& node = file.nodes[index];
     pugi::xml_node object = parent.append_child("Object");
     object.append_attribute("name") = node.name.c_str();
     if (!node.matrix.empty()) Fail("its nodes need place, rotation and scale instead of matrices");
@@ -112,9 +112,10 @@ void Importer::AddNode(pugi::xml_node parent, int number)
         AddNode(object, child);
 }
 
-void Importer::AddRenderer(pugi::xml_node object, const tinygltf::Node& node, const std::string& nodeName, int number)
+void Importer::AddRenderer(pugi::xml_node object, const tinygltf::Node& node, const std::string& nodeName,
+                           int primitive)
 {
-    const tinygltf::Primitive& surface = file.meshes[node.mesh].primitives[number];
+    const tinygltf::Primitive& surface = file.meshes[node.mesh].primitives[primitive];
     const std::string mesh = name + "/" + nodeName;
     Write(mesh, ReadMesh(surface, node.skin).Write());
 
@@ -155,9 +156,9 @@ void Importer::SaveMaterial(const tinygltf::Material& material)
     Write(name + "/" + material.name + ".xml", xml.str());
 }
 
-Importer::Numbers Importer::ReadArray(int number, int width)
+Importer::Numbers Importer::ReadArray(int accessor, int width)
 {
-    const tinygltf::Accessor& array = file.accessors[number];
+    const tinygltf::Accessor& array = file.accessors[accessor];
     const tinygltf::BufferView& view = file.bufferViews[array.bufferView];
     const std::vector<unsigned char>& bytes = file.buffers[view.buffer].data;
     const int stride = array.ByteStride(view), given = tinygltf::GetNumComponentsInType(uint32_t(array.type));
@@ -188,17 +189,18 @@ Importer::Numbers Importer::ReadArray(int number, int width)
 stage::Mesh Importer::ReadMesh(const tinygltf::Primitive& surface, int skin)
 {
     const Numbers places = ReadAttribute(surface, "POSITION", 3), normals = ReadAttribute(surface, "NORMAL", 3);
-    const Numbers spots = ReadAttribute(surface, "TEXCOORD_0", 2), colours = ReadAttribute(surface, "COLOR_0", 4);
+    const Numbers texCoords = ReadAttribute(surface, "TEXCOORD_0", 2), colours = ReadAttribute(surface, "COLOR_0", 4);
     const Numbers joints = ReadAttribute(surface, "JOINTS_0", 4), weights = ReadAttribute(surface, "WEIGHTS_0", 4);
-    const Numbers order = surface.indices < 0 ? Numbers() : ReadArray(surface.indices, 1);
-    if (places.empty() || order.empty() || surface.mode != TINYGLTF_MODE_TRIANGLES) Fail("a surface has no triangles");
+    const Numbers indices = surface.indices < 0 ? Numbers() : ReadArray(surface.indices, 1);
+    if (places.empty() || indices.empty() || surface.mode != TINYGLTF_MODE_TRIANGLES)
+        Fail("a surface has no triangles");
 
     std::vector<stage::Vertex> vertices(places.size() / 3);
     for (size_t i = 0; i < vertices.size(); ++i) {
         stage::Vertex& vertex = vertices[i];
         vertex.place = {places[i * 3], places[i * 3 + 1], -places[i * 3 + 2]};
         if (!normals.empty()) vertex.normal = {normals[i * 3], normals[i * 3 + 1], -normals[i * 3 + 2]};
-        if (!spots.empty()) vertex.u = spots[i * 2], vertex.v = spots[i * 2 + 1];
+        if (!texCoords.empty()) vertex.u = texCoords[i * 2], vertex.v = texCoords[i * 2 + 1];
         for (int k = 0; k < 4; ++k) {
             if (!colours.empty()) vertex.colour[k] = uint8_t(std::lround(colours[i * 4 + k] * 255));
             if (skin < 0 || joints.empty() || weights.empty()) continue;
@@ -219,7 +221,7 @@ stage::Mesh Importer::ReadMesh(const tinygltf::Primitive& surface, int skin)
                 {file.nodes[skeleton.joints[i]].name, Matrix{column(0, 1), column(1, 1), column(2, -1), column(3, 1)}});
         }
     }
-    return {std::move(vertices), std::vector<uint32_t>(order.begin(), order.end()), std::move(bones)};
+    return {std::move(vertices), std::vector<uint32_t>(indices.begin(), indices.end()), std::move(bones)};
 }
 
 const ContentKind models("models", [](Packing& packing) {

@@ -42,8 +42,8 @@ bool AddFile(engine::PackageWriter& package, std::string name, const std::filesy
 /// Adds the tutorials, with the records that they play. Logs errors and returns false if any of them is wrong.
 bool AddTutorials(engine::PackageWriter& package, const std::filesystem::path& folder);
 
-/// Returns the rows of a table in content/models/kits, with the values by the heads of their columns. Logs an error and
-/// returns no rows if the table can't be read.
+/// Returns the rows of a table in content/models/kits, each with its values by column name. Logs an error and returns
+/// no rows if the table can't be read.
 std::vector<std::map<std::string, std::string>> ReadKitTable(const std::filesystem::path& file);
 
 /// Copies a file unchanged. Logs an error and returns false if that fails.

@@ -14,7 +14,8 @@ namespace {
 namespace fs = std::filesystem;
 
 /// How a footballer moves in a portrait or on the stage of a story: `start` plays first, under the name `name`, and
-/// `idle` repeats after it. Both are clips of the match. The head needs none, because it follows the same bones.
+/// `idle` repeats after it. Both are clips of the match. The head needs no controller, because it follows the same
+/// bones.
 struct Controller {
     const char *path, *name, *start, *idle;
 };

@@ -69,7 +69,7 @@ const ContentKind fonts("fonts", [](Packing& packing) {
     const std::string texts = engine::ReadFile(packing.content / "texts/chinese.csv").value_or("");
     engine::TextFields languages(std::string_view(texts).substr(0, texts.find('\n')));
     std::string_view language;
-    languages.Next(language); // skips the head of the keys
+    languages.Next(language); // skips the head of the column with the keys
     while (languages.Next(language)) {
         fs::create_directories(fonts / language);
         for (const auto& [from, name] :

@@ -7,7 +7,7 @@ namespace drevan {
 
 namespace {
 
-/// Each folder becomes the asset package of its name, which a scene gets when it is loaded.
+/// Each folder becomes the asset package of its name.
 const ContentKind scenes("scenes", [](Packing& packing) {
     bool isGood = true;
     for (const std::filesystem::path& folder : FilesIn(packing.content / "scenes")) {

@@ -6,7 +6,8 @@ namespace drevan {
 
 namespace {
 
-/// The table "chinese.csv" has all languages side by side. The XML files beside it have the texts inside UI packages.
+/// The table "chinese.csv" has all languages side by side. The XML files beside it translate the texts in prefabs and
+/// tables.
 const ContentKind texts("texts", [](Packing& packing) {
     engine::PackageWriter package;
     bool isGood = true;

@@ -62,7 +62,7 @@ int main(int count, char** arguments)
     const std::filesystem::path game = arguments[3];
     Packing packing{arguments[1], arguments[2], game / "resources", {}};
     for (const auto& folder : {packing.output, packing.resources})
-        std::filesystem::remove_all(folder);                             // files without a source would still be found
+        std::filesystem::remove_all(folder); // otherwise files whose sources are gone would stay
     std::filesystem::remove(game / "scripts/quorvel/ExtractFinish.txt"); // makes the game copy the new files
     bool good = true;
     for (const auto& [name, pack] : Kinds()) {

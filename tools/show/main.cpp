@@ -28,8 +28,9 @@ using engine::Vector3;
 namespace {
 
 constexpr const char* kUsage = R"(show WHAT PNG [SECONDS [WIDTH HEIGHT]]
-    Draws a prefab as it looks after SECONDS. A clip or a timeline moves signs with the names of its objects. WHAT is a
-    file, an item of a UI package such as ui://Common/Window, or a built-in resource such as Stadium/Ball.)";
+    Draws a prefab as it looks after SECONDS. A clip or a timeline moves placeholders labelled with the names of its
+    objects. WHAT is a file, an item of a UI package such as ui://Common/Window, or a built-in resource such as
+    Stadium/Ball.)";
 
 /// An upright box around all objects with their meshes.
 struct Bounds {
@@ -66,19 +67,20 @@ void Show(engine::Engine& engine, const engine::Asset<stage::Prefab>& prefab)
     Bounds bounds;
     bounds.Add(prefab->Instantiate());
     const float reach = (bounds.high - bounds.low).Length() / 2 + 0.1f;
-    const Vector3 way = Vector3{0, -1, 4}.Normalized();
+    const Vector3 direction = Vector3{0, -1, 4}.Normalized();
     SceneObject& view = engine.scene.Create("Camera");
     view.AddComponent<stage::Camera>().fieldOfView = 30;
-    view.transform.SetLocalPosition((bounds.low + bounds.high) * 0.5f - way * (5 * reach));
-    view.transform.SetLocalRotation(engine::Quaternion::LookRotation(way));
+    view.transform.SetLocalPosition((bounds.low + bounds.high) * 0.5f - direction * (5 * reach));
+    view.transform.SetLocalRotation(engine::Quaternion::LookRotation(direction));
     engine.scene.Create("Sun").AddComponent<stage::Light>().Object().transform.SetLocalRotation(
         engine::Quaternion::LookRotation({0.55f, -0.68f, 0.48f}));
 }
 
-/// Signs in place of the objects that a clip or timeline names. They stand one below the other, unless it moves them.
-class Signs {
+/// Labelled rectangles in place of the objects that a clip or timeline names. They stand one below the other, unless it
+/// moves them.
+class Placeholders {
 public:
-    explicit Signs(engine::Engine& engine) : player(engine.scene.Create("Player", &AddScreen(engine)))
+    explicit Placeholders(engine::Engine& engine) : player(engine.scene.Create("Player", &AddScreen(engine)))
     {
         player.AddComponent<stage::Widget>();
     }
@@ -115,12 +117,12 @@ public:
 private:
     static SceneObject& Add(SceneObject& parent, std::string name, float height)
     {
-        SceneObject& sign = parent.GetScene().Create(name, &parent);
-        sign.transform.SetLocalPosition({0, height - parent.transform.Position().y, 0});
-        sign.AddComponent<stage::Widget>(engine::Vector2{200, 56});
-        sign.AddComponent<stage::Image>(engine::Asset<stage::Sprite>(), engine::Colour{0.2f, 0.38f, 0.41f});
-        sign.AddComponent<stage::Label>(std::move(name), 24);
-        return sign;
+        SceneObject& placeholder = parent.GetScene().Create(name, &parent);
+        placeholder.transform.SetLocalPosition({0, height - parent.transform.Position().y, 0});
+        placeholder.AddComponent<stage::Widget>(engine::Vector2{200, 56});
+        placeholder.AddComponent<stage::Image>(engine::Asset<stage::Sprite>(), engine::Colour{0.2f, 0.38f, 0.41f});
+        placeholder.AddComponent<stage::Label>(std::move(name), 24);
+        return placeholder;
     }
 
     int count = 0;
@@ -128,18 +130,18 @@ private:
 
 void Show(engine::Engine& engine, const engine::Asset<stage::Clip>& clip)
 {
-    Signs signs(engine);
-    signs.Add(signs.player, clip->keys);
-    auto& animation = signs.player.AddComponent<stage::Animation>();
+    Placeholders placeholders(engine);
+    placeholders.Add(placeholders.player, clip->keys);
+    auto& animation = placeholders.player.AddComponent<stage::Animation>();
     animation.clips = {clip};
     animation.Play(clip->name);
 }
 
 void Show(engine::Engine& engine, const engine::Asset<stage::Timeline>& timeline)
 {
-    Signs signs(engine);
-    signs.Add(timeline->tracks);
-    auto& director = signs.player.AddComponent<stage::Director>();
+    Placeholders placeholders(engine);
+    placeholders.Add(timeline->tracks);
+    auto& director = placeholders.player.AddComponent<stage::Director>();
     director.timeline = timeline;
     director.Play();
 }
@@ -161,11 +163,11 @@ int main(int count, char** arguments)
 {
     double seconds = 0;
     int width = 1280, height = 720;
-    const bool isUnderstood = (count == 3 || count == 4 || count == 6) &&
-                              (count < 4 || engine::ParseNumber(arguments[3], seconds)) &&
-                              (count < 6 || (engine::ParseNumber(arguments[4], width) &&
-                                             engine::ParseNumber(arguments[5], height) && width > 0 && height > 0));
-    if (!isUnderstood) {
+    const bool isValid = (count == 3 || count == 4 || count == 6) &&
+                         (count < 4 || engine::ParseNumber(arguments[3], seconds)) &&
+                         (count < 6 || (engine::ParseNumber(arguments[4], width) &&
+                                        engine::ParseNumber(arguments[5], height) && width > 0 && height > 0));
+    if (!isValid) {
         engine::Log::Error("{}", kUsage);
         return 2;
     }

@@ -44,7 +44,7 @@ private:
     void BeginWith(const std::array<int32_t, 2>& tactics);
     void TakeUpShape(SFix momentum);
 
-    float shown = 0; // metres around the ball; 0 for the whole pitch
+    float visible = 0; ///< metres around the ball; 0 for the whole pitch
 };
 
 bool Situation::Do(Step step)
@@ -67,7 +67,7 @@ bool Situation::Do(Step step)
     } else if (name == "run") {
         Run(static_cast<int>(step.Number() * 100));
     } else if (name == "near") {
-        shown = static_cast<float>(step.Number());
+        visible = static_cast<float>(step.Number());
     } else {
         return false;
     }
@@ -106,9 +106,9 @@ bool Situation::Draw(const std::string& path) const
     AddPitch(painter, length, width);
     AddMatch(painter, *match);
     const engine::Vector3 ball = match->ball.CurrentPos().ToEngineVector();
-    const Painter::View near = {ball + engine::Vector3{0, 20, -35}, ball, shown};
+    const Painter::View near = {ball + engine::Vector3{0, 20, -35}, ball, visible};
     const Painter::View all = {{0, 1000, 0}, {0, 0, 0}, width + 10};
-    const auto picture = painter.Draw(shown > 0 ? near : all, kWidth, kHeight);
+    const auto picture = painter.Draw(visible > 0 ? near : all, kWidth, kHeight);
     return picture && picture->SavePng(path);
 }
 

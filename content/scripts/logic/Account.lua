@@ -5,7 +5,7 @@
 local crypt = require "crypt"
 
 local Account = {
-    isAway = false, -- connected to a match server, not to the login or game server
+    isAway = false, -- true while connected to a match server instead of the login or game server
 }
 
 -- The messages of the demonstration's servers.
@@ -14,9 +14,9 @@ local kTeam, kTime, kLogout = 2007, 2008, 2009
 
 local user                 -- {name, password, nonce, challenge}; nil if nobody is logged in or logging in
 local server               -- the user's game server, once the login server has accepted the user
-local isInGame = false     -- the game server has accepted the user, too
+local isInGame = false     -- whether the game server has accepted the user, too
 local servers = {}
-local hear = function() end -- called with (isGood, textKey) after each attempt to connect or log in
+local notify = function() end -- called with (isGood, textKey) after each attempt to connect or log in
 
 local function net()
     return LuaHelper.GetNetManager()
@@ -34,14 +34,14 @@ local function proof(role)
     return crypt.hexencode(crypt.hmac_sha256(user.password, role .. user.nonce .. user.challenge))
 end
 
--- Logs the user out on this side, so that the next one has to log in.
+-- Logs the user out on this side, so that the next user has to log in.
 function Account.Forget()
     user, server, isInGame = nil, nil, false
 end
 
 local function fail(textKey)
     Account.Forget()
-    hear(false, textKey)
+    notify(false, textKey)
 end
 
 function Account.HasServer()
@@ -55,11 +55,11 @@ local function connect()
     net():SendConnectLoginServer(Quorvel.AppConst.LoginServerIP, Quorvel.AppConst.LoginServerPort)
 end
 
--- Asks the login server for the game servers. `listener` is told whether this and each login succeeded.
+-- Asks the login server for the game servers. `listener` gets the outcome of this and of each login.
 function Account.Connect(listener)
     Account.Forget()
     net().Logout = false -- lost connections are restored from now on
-    hear = listener or hear
+    notify = listener or notify
     connect()
 end
 
@@ -116,12 +116,12 @@ local answers = {}
 answers[kServers] = function(message)
     servers = {}
     for _ = 1, message:ReadByte() do
-        local one = {id = message:ReadInt(), name = message:ReadString(), state = 1, partitionID = 1}
-        one.host, one.port = message:ReadString(), message:ReadInt()
-        servers[#servers + 1] = one
-        LuaHelper.GetMainManager():AddServerInfo(one)
+        local info = {id = message:ReadInt(), name = message:ReadString(), state = 1, partitionID = 1}
+        info.host, info.port = message:ReadString(), message:ReadInt()
+        servers[#servers + 1] = info
+        LuaHelper.GetMainManager():AddServerInfo(info)
     end
-    hear(true)
+    notify(true)
 end
 
 answers[kChallenge] = function(message)

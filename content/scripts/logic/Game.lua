@@ -45,12 +45,12 @@ end
 local ownChoice = {}
 
 -- New users are offered the tutorial match until they have played or left it.
-local kTaught = "FirstMatch"
+local kTutorialDone = "FirstMatch"
 local function chooseNext()
     Game.match.isOnline = false -- the rival of the last match has gone
     for key, value in pairs(ownChoice) do Game.match[key] = value end
     ownChoice = {}
-    if Settings.GetInt(kTaught) == 0 then Game.match.kind = "first"
+    if Settings.GetInt(kTutorialDone) == 0 then Game.match.kind = "first"
     elseif Game.match.kind == "first" then Game.match.kind = "friendly"
     end
 end
@@ -65,7 +65,7 @@ end
 
 -- Called when a match has been played or left.
 function Game.FinishMatch()
-    if Game.match.kind == "first" then Settings.SetInt(kTaught, 1) end
+    if Game.match.kind == "first" then Settings.SetInt(kTutorialDone, 1) end
     Settings.Save()
 end
 
@@ -94,11 +94,13 @@ end
 function Game.Join(address, side)
     local panels, network = LuaHelper.GetPanelManager(), LuaHelper.GetNetManager()
     local host, port = address:match("^%s*(%S+):(%d+)%s*$")
-    local function tell(key) LuaHelper.SendMessageCommand("LoginShowTips", {getText("Match_Join"), getText(key)}) end
-    if not host or tonumber(port) > 65535 then return tell("Match_BadAddress") end
+    local function showMessage(key)
+        LuaHelper.SendMessageCommand("LoginShowTips", {getText("Match_Join"), getText(key)})
+    end
+    if not host or tonumber(port) > 65535 then return showMessage("Match_BadAddress") end
     Routine.Start(function()
         local match, ownSide = Game.match, Game.match.side
-        match.side, match.isOnline = side, true -- the server is told the side on connecting
+        match.side, match.isOnline = side, true -- sent to the server on connecting
         Network.Join(host, tonumber(port))
         local isWanted -- false once the user has left the menu
         local connected = 0 -- for how many tenths of a second; during the first ones the server may refuse a taken side
@@ -110,14 +112,14 @@ function Game.Join(address, side)
             if network:IsConnected() then connected = connected + 1 end
             if connected >= 10 or not (Network.isJoining and isWanted) then break end
         end
-        local isLetIn = isWanted and Network.isJoining and network:IsConnected()
+        local isAccepted = isWanted and Network.isJoining and network:IsConnected()
         Network.isJoining = false
-        if not isLetIn then
+        if not isAccepted then
             Network.LeaveSide()
             match.side, match.isOnline = ownSide, false -- back to the match against the computer
             local main = Panels.Find("Main")
             if main then main:Show() end -- shows the next match again
-            return isWanted and not Network.isRefused and tell("Match_NoAnswer")
+            return isWanted and not Network.isRefused and showMessage("Match_NoAnswer")
         end
         ownChoice = {side = ownSide, kind = match.kind}
         Game.Play {kind = "friendly", difficulty = 50, seed = 1, isOnline = true, hasOwnSquad = false}

@@ -13,14 +13,15 @@ local refusals = {"Match_SideTaken", "Match_OtherMatch"}
 
 -- Sends a message to both users of a match, with a side and two more numbers. The server passes on all messages
 -- with numbers from 1001.
-local function tellBoth(id, ...)
+local function sendToBoth(id, ...)
     local message = Quorvel.ByteBuffer.New()
     message:WriteShort(id)
     for _, number in ipairs {...} do message:WriteInt(number) end
     LuaHelper.GetNetManager():SendMessage(message)
 end
 
-local toBoth = {
+-- Handlers for the messages that both users get, by their ids.
+local handlers = {
     [messages.emoji] = function(side, kind, id)
         LuaHelper.SendMessageCommand("MatchEmoji", {sideID = side, type = kind, emoji = tostring(id)})
     end,
@@ -60,10 +61,10 @@ function Network.OnCSLogout()
 end
 
 function Network.CSSendEmoji(side, kind, id)
-    if Game.match.isOnline then tellBoth(messages.emoji, side, kind, tonumber(id)) end
+    if Game.match.isOnline then sendToBoth(messages.emoji, side, kind, tonumber(id)) end
 end
 
--- Grants every time-out. The match itself tells both users, so that it begins at the same moment for them.
+-- Grants every time-out. The match itself passes it on to both users, so that it begins at the same moment for them.
 function Network.MatchPauseRequest()
     local time = LuaHelper.GetMatchDataManager():GetMatchActualTimeMs()
     LuaHelper.SendMessageCommand("MatchPauseApplySuc", {Game.match.side, time, 1})
@@ -72,7 +73,7 @@ end
 -- Called for events of a match. Only its end and giving up matter here.
 function Network.MatchEventNotify(event)
     if event == 6 then return LuaHelper.SendMessageCommand("MatchEnd", 1) end
-    if event == 7 and Game.match.isOnline then tellBoth(messages.gaveUp, Game.match.side, 0, 0) end
+    if event == 7 and Game.match.isOnline then sendToBoth(messages.gaveUp, Game.match.side, 0, 0) end
 end
 
 function Network.Unload()
@@ -110,7 +111,7 @@ function Network.OnSendConnectLogin()
     Account.Reconnect(false)
 end
 
--- Restore a lost connection, while the user waits or in the background.
+-- These restore a lost connection, the first one while the user waits and the second one in the background.
 function Network.OnReconnectBlock()
     if not Account.HasServer() then return end
     LuaHelper.GetPanelManager():ShowWait("OnReconnect")
@@ -123,8 +124,8 @@ end
 
 -- Called for each message from a server.
 function Network.OnSocket(id, buffer)
-    if toBoth[id] then -- may come from two other users who play on the same server
-        return Game.match.isOnline and toBoth[id](buffer:ReadInt(), buffer:ReadInt(), buffer:ReadInt())
+    if handlers[id] then -- may come from two other users who play on the same server
+        return Game.match.isOnline and handlers[id](buffer:ReadInt(), buffer:ReadInt(), buffer:ReadInt())
     end
     if id == messages.refused then
         Network.isJoining, Network.isRefused = false, true

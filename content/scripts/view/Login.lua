@@ -15,8 +15,8 @@ local function showServers()
     panel:Get("Window/Server", "Selector").options = names
 end
 
--- Called when the login server has sent its list, or has refused the user.
-local function hear(isGood, problem)
+-- Called after each attempt to connect or log in. `problem` is a text key.
+local function showResult(isGood, problem)
     if not panel then return end
     panel:Get("Window/Enter", "Button").isUsable = true
     panel:Get("Window/Problem", "Label").text = isGood and "" or LTLocalization.GetText(problem)
@@ -26,10 +26,10 @@ end
 local function enter()
     local name, password = panel:Get("Window/Name", "TextField").text, panel:Get("Window/Password", "TextField").text
     local server = Account.Servers()[panel:Get("Window/Server", "Selector").selected + 1]
-    if name == "" or password == "" then return hear(false, "Login_Incomplete") end
+    if name == "" or password == "" then return showResult(false, "Login_Incomplete") end
     if not server then
-        hear(false, "Login_NoServer")
-        return Account.Connect(hear)
+        showResult(false, "Login_NoServer")
+        return Account.Connect(showResult)
     end
     panel:Get("Window/Enter", "Button").isUsable = false
     panel:Get("Window/Problem", "Label").text = ""
@@ -50,7 +50,7 @@ function Login.Open()
     panel:Get("Window/Password", "TextField").text = Settings.GetString(Quorvel.AppConst.Settings_UserPassWord)
     panel:Get("Window/Enter", "Button"):OnClick(enter)
     panel:Get("Window/Password", "TextField"):OnDone(enter)
-    Account.Connect(hear)
+    Account.Connect(showResult)
 end
 
 function Login.IsOpen()

@@ -1,5 +1,5 @@
--- Opens and closes the menus, and knows the way back. A menu is a table in content/scripts/view and a prefab of the
--- same name; docs/scripts.md shows one.
+-- Opens and closes the menus, and leads back from each to the one before it. A menu is a table in content/scripts/view
+-- and a prefab of the same name; docs/scripts.md shows one.
 
 local Login = require "view/Login"
 local getText = LTLocalization.GetText
@@ -14,7 +14,7 @@ local kOrder = 100 -- of the first menu; the next ones lie above it
 local kCoverOrder = 200
 local kDoubleClick = 0.3 -- seconds in which a second click is still meant for the menu behind
 
-local way = {} -- the open menus, from the first to the one in front
+local stack = {} -- the open menus, from the first to the one in front
 
 -- The functions of every menu. A place is the path of an object below "UI" in the menu's prefab; a key is one of
 -- content/texts.
@@ -106,14 +106,14 @@ function Panel:AddChoice(place, key, options, value, action)
 end
 
 local function find(name)
-    for place, panel in ipairs(way) do
+    for place, panel in ipairs(stack) do
         if panel.name == name then return place end
     end
 end
 
 -- Shows the menu in front. If that is a window, the menu behind it stays visible.
 local function showFront()
-    for place, panel in ipairs(way) do panel.canvas.enabled = place == #way or way[place + 1].isWindow == true end
+    for place, panel in ipairs(stack) do panel.canvas.enabled = place == #stack or stack[place + 1].isWindow == true end
 end
 
 -- Creates the panel of a menu. `place` gets the panel before its functions Start and Show are called. All of this
@@ -149,17 +149,17 @@ function Panels.Open(name, ...)
     local open = Panels.Find(name)
     if open then return open.Renew and open:Renew(...) end
     create(name, {...}, function(panel)
-        panel.canvas.order = kOrder + #way
-        way[#way + 1] = panel
+        panel.canvas.order = kOrder + #stack
+        stack[#stack + 1] = panel
     end)
 end
 
 -- Returns the menu of that name, if it is open.
 function Panels.Find(name)
-    return way[find(name)]
+    return stack[find(name)]
 end
 
--- Shows a panel above all menus and returns it. It isn't part of the way back; only Panels.Remove closes it.
+-- Shows a panel above all menus and returns it. The back key skips it; only Panels.Remove closes it.
 function Panels.Cover(name)
     local cover
     create(name, {}, function(panel)
@@ -171,7 +171,7 @@ end
 Panels.Remove = remove
 
 local function close(place)
-    remove(table.remove(way, place))
+    remove(table.remove(stack, place))
     Settings.Save() -- changes made in the menu survive even a crash
 end
 
@@ -179,33 +179,33 @@ function Panels.Close(name)
     local place = find(name)
     if not place then return end
     close(place)
-    local front = way[#way]
+    local front = stack[#stack]
     if front and front.Show then front:Show() end
     showFront()
 end
 
 function Panels.CloseAll()
-    while #way > 0 do close(#way) end
+    while #stack > 0 do close(#stack) end
 end
 
 -- Closes the menu in front. Returns false if there is none behind it. If the menu has a function Back, calls that
 -- instead.
 function Panels.Back()
-    local front = way[#way]
+    local front = stack[#stack]
     if front and front.Back then return true, front:Back() end
-    if #way < 2 then return false end
-    Panels.Close(way[#way].name)
+    if #stack < 2 then return false end
+    Panels.Close(stack[#stack].name)
     return true
 end
 
 -- The back key closes the menu in front, whoever has opened it. On controllers the same button shoots during a match,
 -- so it doesn't close a menu that has just appeared. The menu's `rest` says for how many seconds.
 FrameEvent:Add(function(seconds)
-    local front = way[#way]
+    local front = stack[#stack]
     if not front and not Login.IsOpen() then return end
     if front then
         front.age = (front.age or 0) + seconds
-        front.ui:GetComponent("Widget").touchable = #way == 1 or front.age > kDoubleClick
+        front.ui:GetComponent("Widget").touchable = #stack == 1 or front.age > kDoubleClick
     end
     local isShot = front and front.age < (front.rest or 0)
     if Input.WasPressed("Escape") or Input.WasPressed("Pad b") and not isShot then

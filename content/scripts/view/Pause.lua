@@ -3,16 +3,16 @@
 local Pause = Panels.New("Pause")
 Pause.rest = 0.5 -- the same as in the prefab's ButtonMenu
 
--- `goesOn` is true if play goes on behind the menu, because only a time-out can stop it.
-function Pause:Start(goesOn)
+-- `isRunning` is true if the match continues behind the menu, because only a time-out can stop it.
+function Pause:Start(isRunning)
     local data = LuaHelper.GetMatchDataManager().MatchData
-    self.mayRest = goesOn and data:GetTeamData(Game.GetUserSide()):GetPauseApplyType(false) == 1
-    self:Renew(goesOn)
+    self.mayTakeTimeout = isRunning and data:GetTeamData(Game.GetUserSide()):GetPauseApplyType(false) == 1
+    self:Renew(isRunning)
     for side = 0, 1 do
         self:Get("Window/Crest" .. side, "Image").sprite = Sprite.Load(data:GetTeamData(side):GetTeamLogo())
     end
     self:OnClick("Window/GoOn", "Menu_GoOn", function() self:Back() end)
-    if self.mayRest then
+    if self.mayTakeTimeout then
         self:Get("Window", "Widget").size = Vector2.New(480, 548)
         self:OnClick("Window/TimeOut", "TimeOut", function()
             LuaHelper.SendMessageCommand("MatchPauseApply")
@@ -27,11 +27,11 @@ function Pause:Start(goesOn)
 end
 
 -- Called again when a goal is scored, or when a time-out begins or ends.
-function Pause:Renew(goesOn)
+function Pause:Renew(isRunning)
     local data = LuaHelper.GetMatchDataManager().MatchData
     if not data then return end -- there is no match
-    self:SetText("Window/Title", goesOn and "Menu_GoesOn" or "Menu_Paused")
-    self:Get("Window/TimeOut"):SetActive(goesOn and self.mayRest or false)
+    self:SetText("Window/Title", isRunning and "Menu_GoesOn" or "Menu_Paused")
+    self:Get("Window/TimeOut"):SetActive(isRunning and self.mayTakeTimeout or false)
     self:Get("Window/Score", "Label").text = data:GetGoalCount(0) .. " – " .. data:GetGoalCount(1)
 end
 

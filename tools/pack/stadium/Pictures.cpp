@@ -39,16 +39,16 @@ public:
     Person(int number, Colour first, Colour second, float share, bool cheers)
         : number(number), first(first), second(second), cheers(cheers)
     {
-        const bool isFan = Draw(0) < share;
-        shirt = !isFan ? Choose(kPlain, 2) : Draw(1) < 0.75f ? first : second;
+        const bool isFan = Random(0) < share;
+        shirt = !isFan ? Choose(kPlain, 2) : Random(1) < 0.75f ? first : second;
         skin = Choose(kSkin, 3);
-        hair = Draw(5) >= 0.18f ? Choose(kHair, 4) : isFan ? second : Choose(kPlain, 7); // or the colour of a hat
-        hasScarf = isFan && Draw(6) < 0.5f;
-        top = 0.9f + 0.1f * Draw(8);
-        lean = 0.05f * (Draw(9) - 0.5f);
-        width = 0.2f + 0.035f * Draw(10);
-        light = 0.82f + 0.25f * Draw(11);
-        hasSleeves = Draw(12) < 0.4f;
+        hair = Random(5) >= 0.18f ? Choose(kHair, 4) : isFan ? second : Choose(kPlain, 7); // or the colour of a hat
+        hasScarf = isFan && Random(6) < 0.5f;
+        top = 0.9f + 0.1f * Random(8);
+        lean = 0.05f * (Random(9) - 0.5f);
+        width = 0.2f + 0.035f * Random(10);
+        light = 0.82f + 0.25f * Random(11);
+        hasSleeves = Random(12) < 0.4f;
     }
 
     /// Paints the person over a part of the picture, with the given pixels per metre across and up.
@@ -56,11 +56,12 @@ public:
                float x, float lift) const;
 
 private:
-    float Draw(int what) const { return Chance(number, what, 77); }
+    /// Returns a random number from 0 to 1 for one of the person's features, always the same one.
+    float Random(int feature) const { return Chance(number, feature, 77); }
     template <size_t N>
-    Colour Choose(const Colour (&colours)[N], int what) const
+    Colour Choose(const Colour (&colours)[N], int feature) const
     {
-        return colours[size_t(Draw(what) * (float(N) - 0.01f))];
+        return colours[size_t(Random(feature) * (float(N) - 0.01f))];
     }
     /// Returns the person's colour at a place; transparent beside the person.
     Colour At(float x, float y) const;
@@ -89,7 +90,7 @@ Colour Person::At(float x, float y) const
         if (ToLine(aside, y, width, top - 0.26f, width + 0.09f, elbow) < 0.055f) return shirt;
     }
     if (std::hypot(headX / 0.088f, headY / 0.115f) < 1) {
-        const bool isHair = headY > 0.035f + 0.02f * Draw(13) || (std::abs(headX) > 0.07f && headY > -0.03f);
+        const bool isHair = headY > 0.035f + 0.02f * Random(13) || (std::abs(headX) > 0.07f && headY > -0.03f);
         return Shaded(isHair ? hair : skin, 1 - (headX > 0.03f ? 0.25f : 0) - (headY < -0.06f ? 0.15f : 0));
     }
     if (hasScarf && y > top - 0.2f && y < top - 0.11f && aside < 0.12f) return int((x + 1) * 22) % 2 ? first : second;

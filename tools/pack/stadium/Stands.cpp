@@ -65,13 +65,13 @@ private:
         default: return {-kHalfLength - away, height, along};
         }
     }
-    Vec Way(float along, float away) const { return At(along, away, 0) - At(0, 0, 0); }
+    Vec Direction(float along, float away) const { return At(along, away, 0) - At(0, 0, 0); }
     float Start(int section) const { return float(section) * kSection - half; }
 
     /// Adds an upright face that looks at the pitch.
     void AddWall(float from, float to, float away, float bottom, float top, Colour low, Colour high)
     {
-        AddSlope(from, to, away, bottom, away, top, Way(0, -1), low, high);
+        AddSlope(from, to, away, bottom, away, top, Direction(0, -1), low, high);
     }
     void AddSlope(float from, float to, float away, float height, float awayTo, float heightTo, Vec out, Colour low,
                   Colour high)
@@ -104,7 +104,7 @@ void Stand::AddFront()
     // The rail is lit like the wall below it. Its top is thinner than a pixel from far away, and would look like a row
     // of dashes.
     AddWall(-half, half, kFront - 0.4f, kBelowRail, kRail, kSteel, kSteel);
-    AddSlope(-half, half, kFront - 0.4f, kRail, kFront - 0.25f, kRail, Way(0, -1), kSteel, kSteel);
+    AddSlope(-half, half, kFront - 0.4f, kRail, kFront - 0.25f, kRail, Direction(0, -1), kSteel, kSteel);
 }
 
 void Stand::AddRow(int row)
@@ -124,7 +124,7 @@ void Stand::AddUpperStand()
     AddWall(-half, half, kBack, kBackHeight - kRowHeight, kBackHeight + 0.5f, Shaded(kWall, 0.5f), Shaded(kWall, 0.7f));
     AddSlope(-half, half, kBack, kBackHeight, kUpper, kBackHeight, kUp, Shaded(kStep, 0.55f), Shaded(kStep, 0.35f));
     AddWall(-half, half, kUpper, kBackHeight, kUpperHeight - 0.75f, Shaded(kWall, 0.3f), Shaded(kWall, 0.52f));
-    const Vec out = Way(0, -1) + kUp * 1.7f;
+    const Vec out = Direction(0, -1) + kUp * 1.7f;
     for (int section = 0; section < sections; ++section) {
         const float middle = Start(section) + kSection / 2;
         AddWall(middle - 1.1f, middle + 1.1f, kUpper - 0.05f, kBackHeight, kBackHeight + 1.9f, {0.05f, 0.05f, 0.06f},
@@ -139,7 +139,7 @@ void Stand::AddUpperStand()
             constexpr Colour kPaint{0.9f, 0.9f, 0.9f, 0.5f};
             buildings.banner.Add({At(from, front, bottom), At(from + 6.5f, front, bottom), At(from + 6.5f, front, top),
                                   At(from, front, top)},
-                                 Way(0, -1), kPaint, kPaint, {0, 0, 1, 0.25f});
+                                 Direction(0, -1), kPaint, kPaint, {0, 0, 1, 0.25f});
         }
         const float shift = std::floor(Chance(section, turn, 4) * 24) / 24; // so that neighbours differ
         buildings.farCrowd.Add({At(middle - 5.9f, kUpper, kUpperHeight), At(middle + 5.9f, kUpper, kUpperHeight),
@@ -169,7 +169,7 @@ void Stand::AddRoof()
             const float along = middle + side * 0.2f;
             buildings.solid.Add({At(along, kEnd, low), At(along, kRoofFront, high),
                                  At(along, kRoofFront, kRoofFrontHeight), At(along, kEnd, kRoofBackHeight)},
-                                Way(side, 0), Shaded(kSteel, 0.55f));
+                                Direction(side, 0), Shaded(kSteel, 0.55f));
         }
         AddSlope(middle - 0.2f, middle + 0.2f, kEnd, low, kRoofFront, high, kUp * -1, Shaded(kSteel, 0.8f),
                  Shaded(kSteel, 0.8f));
@@ -183,7 +183,7 @@ void Stand::AddFlank(float end)
     const auto add = [&](std::array<std::pair<float, float>, 4> outline, Colour low, Colour high) {
         std::array<Vec, 4> places;
         std::ranges::transform(outline, places.begin(), [&](auto at) { return At(along, at.first, at.second); });
-        buildings.solid.Add(places, Way(end, 0), low, high);
+        buildings.solid.Add(places, Direction(end, 0), low, high);
     };
     const Colour low = Shaded(kWall, 0.5f), high = Shaded(kWall, 0.8f);
     add({{{kFront - 0.4f, 0}, {kBack, 0}, {kBack, kBackHeight + 1}, {kFront - 0.4f, kFrontHeight + 0.55f}}}, low, high);
@@ -201,7 +201,7 @@ void Stand::AddFlank(float end)
 void Stand::AddBoards()
 {
     constexpr float kLength = 6.5f, kAway = 4, kHeight = 0.9f;
-    constexpr float kOff = 0.04f; // their pictures come to rest that far from each quarter
+    constexpr float kOff = 0.04f; // BillBoardMgr stops the texture about that far beyond a quarter
     constexpr Colour kPaint{1, 1, 1, 0.6f};
     const int count = int((turn % 2 ? kHalfWidth + 2 : kHalfLength + 2) * 2 / kLength);
     const float end = float(count) * kLength / 2;
@@ -209,12 +209,12 @@ void Stand::AddBoards()
         const float from = float(i) * kLength - end, picture = float((i + turn) % 4) * 0.25f - kOff;
         buildings.boards[turn].Add({At(from, kAway, 0), At(from + kLength, kAway, 0),
                                     At(from + kLength, kAway + 0.05f, kHeight), At(from, kAway + 0.05f, kHeight)},
-                                   Way(0, -1), kPaint, kPaint, {0, picture + 0.002f, 1, picture + 0.248f});
+                                   Direction(0, -1), kPaint, kPaint, {0, picture + 0.002f, 1, picture + 0.248f});
     }
     AddSlope(-end, end, kAway + 0.05f, kHeight, kAway + 0.3f, kHeight, kUp, Shaded(kSteel, 0.6f), Shaded(kSteel, 0.6f));
     buildings.solid.Add({At(-end, kAway + 0.3f, 0), At(end, kAway + 0.3f, 0), At(end, kAway + 0.3f, kHeight),
                          At(-end, kAway + 0.3f, kHeight)},
-                        Way(0, 1), {0.34f, 0.35f, 0.37f});
+                        Direction(0, 1), {0.34f, 0.35f, 0.37f});
 }
 
 void Stand::AddSeats(int section, int row, int group)
@@ -223,7 +223,7 @@ void Stand::AddSeats(int section, int row, int group)
     const int number = (turn * 8 + section) * 40 + row * 4 + group;
     const bool isTunnel = turn == 0 && row < 5 && std::abs(middle) < 2.6f + kGroupWidth / 2;
     if (isTunnel || Chance(number, 1) < 0.015f) return;
-    const Vec toPitch = Way(0, -1);
+    const Vec toPitch = Direction(0, -1);
     buildings.seats.push_back(
         {firstSection + section, row,
          At(middle, kFront + float(row) * kRowDepth + 0.38f, kFrontHeight + float(row) * kRowHeight),
@@ -239,7 +239,7 @@ void Stand::AddPicture(int section)
     const float back = kFront + kRows * kRowDepth, top = kFrontHeight + kRows * kRowHeight;
     buildings.picPeople.Add({At(from, kFront + 0.3f, kFrontHeight + kOver), At(to, kFront + 0.3f, kFrontHeight + kOver),
                              At(to, back + 0.3f, top + kOver), At(from, back + 0.3f, top + kOver)},
-                            Way(0, -1) + kUp * 2, {0.95f, 0.95f, 0.95f}, {0.72f, 0.72f, 0.74f},
+                            Direction(0, -1) + kUp * 2, {0.95f, 0.95f, 0.95f}, {0.72f, 0.72f, 0.74f},
                             {shift, 0, shift + 1, float(kRows) / 8});
 }
 

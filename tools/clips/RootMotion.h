@@ -7,22 +7,22 @@ namespace drevan::clips {
 /// Returns +1 for the side on which x grows, and -1 for the other.
 inline float Sign(Side side) { return side == Left ? 1.0f : -1.0f; }
 
-/// The way of a clip's root, where the body faces meanwhile, and where the ball is to be played. Frames may be
-/// fractions; frames outside the clip are like its first or last one.
-class Way {
+/// The movement of a clip's root over the ground, the direction in which the body faces, and the place where the ball
+/// is played. Frames may be fractions; frames outside the clip are like its first or last one.
+class RootMotion {
 public:
-    Way(const Movements& movements, const ClipPlan& plan);
+    RootMotion(const Movements& movements, const ClipPlan& plan);
 
     float End() const { return float(places.size() - 1); }
     Vec RootAt(float frame) const;
     float YawAt(float frame) const;
     Vec VelocityAt(float frame) const; // in m/s
-    /// Returns how far the ground has moved by, with everything on it, because most players cover more ground than
-    /// their clips.
+    /// Returns how far the ground has moved, with everything on it. It moves because most players cover more ground
+    /// than their clips do.
     Vec GroundAt(float frame) const;
     GaitStyle StyleAt(float frame) const { return movements.StyleAt(VelocityAt(frame).Length()); }
-    /// Returns the direction of movement as seen from the body: ahead (x) and to the right (y). It is ahead if the body
-    /// stands.
+    /// Returns the direction of movement as seen from the body: ahead (x) and to the right (y); straight ahead if the
+    /// body stands still.
     Vec DirectionAt(float frame) const;
     /// Returns the frame from which the root stays in place.
     float Halt() const;
@@ -37,7 +37,7 @@ public:
 private:
     void Run();
     void Shift();
-    void PassGround();
+    void MoveGround();
     void PlaceBall();
 
     const Movements& movements;

@@ -1,18 +1,18 @@
-#include "clips/Way.h"
+#include "clips/RootMotion.h"
 
 #include "clips/Curve.h"
 
 namespace drevan::clips {
 
-Way::Way(const Movements& movements, const ClipPlan& plan) : movements(movements), plan(plan)
+RootMotion::RootMotion(const Movements& movements, const ClipPlan& plan) : movements(movements), plan(plan)
 {
     Run();
     Shift();
-    PassGround();
+    MoveGround();
     PlaceBall();
 }
 
-void Way::Run()
+void RootMotion::Run()
 {
     const float end = float(plan.LastFrame());
     std::vector<std::pair<float, float>> paces{{0, plan.fromSpeed}};
@@ -43,7 +43,7 @@ void Way::Run()
     }
 }
 
-void Way::Shift()
+void RootMotion::Shift()
 {
     const std::vector<Key>& keys = plan.keys[size_t(Part::Shift)];
     if (keys.empty()) return;
@@ -53,10 +53,10 @@ void Way::Shift()
     }
 }
 
-void Way::PassGround()
+void RootMotion::MoveGround()
 {
     grounds.resize(places.size());
-    // Keepers and referees cover exactly the way of their clips.
+    // Keepers and referees cover exactly as much ground as their clips.
     if (plan.type == "deflect" || plan.type == "special") return;
     for (size_t frame = 1; frame < places.size(); ++frame) {
         const Vec step = Flat(places[frame] - places[frame - 1]);
@@ -64,55 +64,55 @@ void Way::PassGround()
     }
 }
 
-void Way::PlaceBall()
+void RootMotion::PlaceBall()
 {
     if (!plan.ball) return;
-    const BallPlan& wanted = *plan.ball;
+    const BallPlan& planned = *plan.ball;
     const float side = Sign(plan.playing);
-    if (wanted.fixed) {
-        ball = {side * wanted.fixed->y, -wanted.fixed->x, wanted.fixed->z};
+    if (planned.fixed) {
+        ball = {side * planned.fixed->y, -planned.fixed->x, planned.fixed->z};
         return;
     }
-    const float speed = VelocityAt(float(wanted.frame)).Length();
-    const float reach = wanted.reach.value_or(0.34f + 0.08f * speed);
-    ball = Flat(places[wanted.frame]) + TurnZ(side * wanted.angle) * Vec{0, -reach, wanted.height};
+    const float speed = VelocityAt(float(planned.frame)).Length();
+    const float reach = planned.reach.value_or(0.34f + 0.08f * speed);
+    ball = Flat(places[planned.frame]) + TurnZ(side * planned.angle) * Vec{0, -reach, planned.height};
 }
 
-Vec Way::RootAt(float frame) const
+Vec RootMotion::RootAt(float frame) const
 {
     const float at = std::clamp(frame, 0.0f, End());
     const size_t i = std::min(size_t(at), places.size() - 2);
     return Mix(places[i], places[i + 1], at - float(i));
 }
 
-Vec Way::GroundAt(float frame) const
+Vec RootMotion::GroundAt(float frame) const
 {
     const float at = std::clamp(frame, 0.0f, End());
     const size_t i = std::min(size_t(at), grounds.size() - 2);
     return Mix(grounds[i], grounds[i + 1], at - float(i));
 }
 
-float Way::YawAt(float frame) const
+float RootMotion::YawAt(float frame) const
 {
     const float at = std::clamp(frame, 0.0f, End());
     const size_t i = std::min(size_t(at), yaws.size() - 2);
     return Mix(yaws[i], yaws[i + 1], at - float(i));
 }
 
-Vec Way::VelocityAt(float frame) const
+Vec RootMotion::VelocityAt(float frame) const
 {
     const float from = std::clamp(frame - 0.5f, 0.0f, End() - 1);
     return Flat(RootAt(from + 1) - RootAt(from)) * 100;
 }
 
-Vec Way::DirectionAt(float frame) const
+Vec RootMotion::DirectionAt(float frame) const
 {
     const Vec velocity = VelocityAt(frame);
     const Vec seen = TurnZ(-YawAt(frame)) * velocity.Normalized();
     return Mix(Vec{1, 0, 0}, Vec{-seen.y, -seen.x, 0}, Smooth(velocity.Length(), 0, 3));
 }
 
-float Way::Halt() const
+float RootMotion::Halt() const
 {
     size_t frame = places.size() - 1;
     while (frame > 0 && Flat(places[frame - 1] - places.back()).Length() < 0.02f &&
@@ -121,18 +121,18 @@ float Way::Halt() const
     return float(frame);
 }
 
-Vec Way::FromRoot(Vec seen, Side side, float frame) const
+Vec RootMotion::FromRoot(Vec seen, Side side, float frame) const
 {
     return Flat(RootAt(frame)) + TurnZ(YawAt(frame)) * Vec{Sign(side) * seen.y, -seen.x, seen.z};
 }
 
-Vec Way::ToRoot(Vec place, Side side, float frame) const
+Vec RootMotion::ToRoot(Vec place, Side side, float frame) const
 {
     const Vec seen = TurnZ(-YawAt(frame)) * (place - Flat(RootAt(frame)));
     return {-seen.y, Sign(side) * seen.x, seen.z};
 }
 
-std::vector<Key> Way::LimbKeys(Part left, Side side) const
+std::vector<Key> RootMotion::LimbKeys(Part left, Side side) const
 {
     std::vector<Key> keys = plan.keys[size_t(left) + side];
     for (Key& key : keys)
