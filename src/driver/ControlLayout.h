@@ -19,6 +19,7 @@ constexpr bool IsForDefence(int32_t button)
     return button >= e_ButtonFunction_Sliding && button <= e_ButtonFunction_TeamPressure;
 }
 
+/// Decides what the buttons of the match's user mean at the moment.
 class ControlLayout {
 public:
     /// To be called before each input step.
@@ -27,8 +28,8 @@ public:
     ControlType Type() const { return type; }
     bool IsAttack() const { return type != ControlType::Defending && type != ControlType::RivalKickOff; }
 
-    /// The button for which the match waits; e_ButtonFunction_Size for none. If it counts only in attack or only in
-    /// defence, that decides the layout.
+    /// The button that the match waits for; e_ButtonFunction_Size for none. A button that counts only in attack or only
+    /// in defence also decides the layout.
     ButtonFunction asked = e_ButtonFunction_Size;
 
 private:

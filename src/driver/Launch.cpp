@@ -81,14 +81,14 @@ void Launch::OnDisable()
 
 void Launch::OnDestroy()
 {
-    Leave();
+    DestroyMatch();
     const int32_t quality = MatchSetting::Instance().QualitySettings;
     if (GetEngine().quality.level != 3 - quality) MatchSetting::ShowQuality(quality);
     ConfigMgr::Instance().UnLoadConfigXML(); // it holds the abilities, which the match has read
     if (instance == this) instance = nullptr;
 }
 
-void Launch::Leave()
+void Launch::DestroyMatch()
 {
     thread.reset();
     rival.reset();
@@ -108,7 +108,7 @@ void Launch::Leave()
 
 void Launch::InitGame(MatchData& data, const MatchContent& content, const LaunchOptions& theOptions)
 {
-    Leave();
+    DestroyMatch();
     options = theOptions;
     MatchSetting& setting = MatchSetting::Instance();
     setting.AskMatchTypes();
@@ -122,10 +122,10 @@ void Launch::InitGame(MatchData& data, const MatchContent& content, const Launch
     frameRate.Arm(setting.IsFirstMatch && GetEngine().clock.targetFrameRate == 60,
                   setting.IsFirstMatch && setting.QualitySettings <= 1);
     setting.HasMatch = true;
-    Take(std::make_unique<Match>(std::move(constants), data, content));
+    SwitchTo(std::make_unique<Match>(std::move(constants), data, content));
 }
 
-void Launch::Take(std::unique_ptr<Match> next, const std::function<void(Match&)>& prepare)
+void Launch::SwitchTo(std::unique_ptr<Match> next, const std::function<void(Match&)>& prepare)
 {
     match = std::move(next);
     lockstep.emplace(*match);
@@ -134,7 +134,7 @@ void Launch::Take(std::unique_ptr<Match> next, const std::function<void(Match&)>
     lastStep = keeperHoldsSince = 0;
     if (prepare) prepare(*match);
     for (size_t i = 0, count = watchers.size(); i < count; ++i)
-        if (watchers[i]) Show(*watchers[i]);
+        if (watchers[i]) ShowMatchTo(*watchers[i]);
 }
 
 void Launch::GameStart()
@@ -170,7 +170,7 @@ void Launch::OnFrame()
 {
     if (!hasStarted || isOver) return;
     WatchFrameRate();
-    userInput.Watch(GetEngine().input);
+    userInput.Poll(GetEngine().input);
     for (int32_t frames = FramesDue(); frames > 0 && !isOver && IsEnabled(); --frames)
         HandOver();
 }
@@ -221,7 +221,7 @@ void Launch::HandOver()
     if (IsHeld() || match->IsPaused()) userInput.ForgetAllBut(kHeldButtons);
     if (!IsHeld()) Try("reading the user's input", [this] { ReadUserInput(); });
     if (line.receive) Try("reading messages", line.receive);
-    if (rival && !rival->Watch()) EndLockstep();
+    if (rival && !rival->CheckConnection()) EndLockstep();
     lockstep->Reconcile();
     if (const auto end = match->CheckMatchEnd()) EndMatch(*end);
     match->outbox.isBetweenTicks = true;
@@ -233,12 +233,12 @@ void Launch::HandOver()
     for (size_t i = 0, count = watchers.size(); i < count; ++i)
         if (watchers[i]) Try(typeid(*watchers[i]), [&] { watchers[i]->OnHandOver(*match); });
     match->outbox.isBetweenTicks = false;
-    rival ? rival->CollectTimeouts() : TakeSettings();
+    rival ? rival->CollectTimeouts() : ApplySettings();
     if (!isOver && !IsHeld() && IsEnabled()) thread->Start(); // scripts may have begun another match
 }
 
 /// Applies the settings that may change at any time while no rival plays.
-void Launch::TakeSettings()
+void Launch::ApplySettings()
 {
     const MatchSetting& setting = MatchSetting::Instance();
     lockstep->SetTicksPerFrame(ProcessNum);
@@ -265,7 +265,7 @@ void Launch::ForceMatchEnd()
 void Launch::RetryAfterDefeat()
 {
     Do([this](Match& lost) {
-        if (!isOver) Take(lost.RetryAfterDefeat()); // the user may just have skipped the rest
+        if (!isOver) SwitchTo(lost.RetryAfterDefeat()); // the user may just have skipped the rest
     });
 }
 
@@ -273,7 +273,7 @@ void Launch::BeginAnew(uint32_t seed, SFix difficulty, std::function<void(Match&
 {
     Do([=, this](Match& last) {
         EndLockstep(); // a rival plays one match only
-        Take(last.CreateForRecording(seed, difficulty), prepare);
+        SwitchTo(last.CreateForRecording(seed, difficulty), prepare);
     });
 }
 
@@ -343,10 +343,10 @@ void Launch::SetDelayMode(int32_t level, int32_t wait)
 void Launch::LeavePause()
 {
     const bool wasReplay = std::exchange(isShowingReplay, false);
-    if (wasReplay || IsInSharedTimeout()) GoOn(wasReplay);
+    if (wasReplay || IsInSharedTimeout()) EndPause(wasReplay);
 }
 
-void Launch::GoOn(bool wasReplay)
+void Launch::EndPause(bool wasReplay)
 {
     timeout = {};
     Do([=, this](Match& shown) {
@@ -393,10 +393,10 @@ void Launch::Add(MatchWatcher& watcher)
     watchers.push_back(&watcher);
     if (!match) return;
     AwaitTicks();
-    Show(watcher);
+    ShowMatchTo(watcher);
 }
 
-void Launch::Show(MatchWatcher& watcher)
+void Launch::ShowMatchTo(MatchWatcher& watcher)
 {
     Try(typeid(watcher), [&] {
         watcher.OnMatch(*match);
@@ -461,7 +461,7 @@ void Launch::Handle(const OutboxEntry& entry)
         if (!showsPauses) LeavePause();
     } else if (std::holds_alternative<TimeoutBegun>(entry)) {
         if (!match->IsPaused()) return; // the rival may have gone since
-        timeout = GetEngine().timers.After(GameDefines::kPauseTime, [this] { GoOn(false); });
+        timeout = GetEngine().timers.After(GameDefines::kPauseTime, [this] { EndPause(false); });
         if (!showsPauses) LeavePause();
     }
 }

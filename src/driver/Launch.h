@@ -70,8 +70,8 @@ public:
     /// match, because only there the same inputs always lead to the same play. `prepare` gets the match before the
     /// watchers do.
     void BeginAnew(uint32_t seed, SFix difficulty, std::function<void(Match&)> prepare = {});
-    /// Ticks per frame, without a rival. With 0 no tick runs, but the user's input is still read: this is
-    /// how a tutorial waits for the user to do something. `userInput.AskFor` says for which button it waits.
+    /// Ticks per frame, without a rival. With 0 no tick runs, but the user's input is still read: this is how a
+    /// tutorial waits for the user to do something. `userInput.AskFor` sets the button that it waits for.
     int32_t ProcessNum = Lockstep::kStepTicks;
     /// Waits for the user to press a button, also in slow motion, until `userInput.AskFor(e_ButtonFunction_Size)`.
     /// Buttons that are held already don't count. To be called during a hand-over.
@@ -114,28 +114,29 @@ protected:
 private:
     friend class MatchWatcher;
 
-    /// Switches to the given match.
-    void Take(std::unique_ptr<Match> next, const std::function<void(Match&)>& prepare = {});
+    void SwitchTo(std::unique_ptr<Match> next, const std::function<void(Match&)>& prepare = {});
     /// Starts a lost story match again.
     void RetryAfterDefeat();
-    void Leave();
+    /// Destroys the current match and resets everything that belongs to it.
+    void DestroyMatch();
     void NotifyFirstEnter();
 
     void WatchFrameRate();
     int32_t FramesDue();
     void HandOver();
-    void TakeSettings();
+    void ApplySettings();
     void ReadUserInput();
     void WaitForUser();
     InputFrame NextStep();
 
     void Add(MatchWatcher& watcher);
-    void Show(MatchWatcher& watcher);
+    /// Calls the watcher for the first time with the current match.
+    void ShowMatchTo(MatchWatcher& watcher);
     void DeliverOutbox();
     void Handle(const OutboxEntry& entry);
     void DeliverMessages();
     void ReportReplayLeft();
-    void GoOn(bool wasReplay);
+    void EndPause(bool wasReplay);
 
     static inline Launch* instance = nullptr;
 
