@@ -6,7 +6,8 @@ namespace drevan {
 
 class Match;
 
-/// The situation of the user's side, on which the meaning of the buttons depends.
+/// The situation of the user's side, on which the meaning of the buttons depends. Clearing means that the side attacks,
+/// but the ball is still in its own half.
 enum class ControlType { Clearing = 1, Attacking = 2, Defending = 3, OwnRestart = 4, RivalKickOff = 5 };
 
 // Some buttons count only in attack, others only in defence.

@@ -68,9 +68,9 @@ void Launch::OnCreate()
 
     auto* network = GetEngine().facade->GetManager<NetworkManager>("NetworkManager");
     if (!network) return;
-    line.send = [network](PooledByteBuffer message) { network->SendUdpMessage(std::move(message)); };
-    line.receive = [network] { network->Process(); };
-    line.sendTcp = [network](const ByteBuffer& message) { network->SendMessage(message); };
+    connection.send = [network](PooledByteBuffer message) { network->SendUdpMessage(std::move(message)); };
+    connection.receive = [network] { network->Process(); };
+    connection.sendTcp = [network](const ByteBuffer& message) { network->SendMessage(message); };
 }
 
 void Launch::OnDisable()
@@ -146,7 +146,7 @@ void Launch::GameStart()
         lockstep->Begin({true, true});
         match->inputs.skipsReplays = false;
         lockstep->Add({}); // an empty first step, for which nobody has to wait
-        rival = std::make_unique<RivalLine>(GetEngine(), line, *match, *lockstep);
+        rival = std::make_unique<RivalLine>(GetEngine(), connection, *match, *lockstep);
     }
     if (auto* network = GetEngine().facade->GetManager<NetworkManager>("NetworkManager"))
         network->SetMatchRunning(true);
@@ -220,7 +220,7 @@ void Launch::HandOver()
     isSlowMotion = match->IsSlowMotion();
     if (IsHeld() || match->IsPaused()) userInput.ForgetAllBut(kHeldButtons);
     if (!IsHeld()) Try("reading the user's input", [this] { ReadUserInput(); });
-    if (line.receive) Try("reading messages", line.receive);
+    if (connection.receive) Try("reading messages", connection.receive);
     if (rival && !rival->CheckConnection()) EndLockstep();
     lockstep->Reconcile();
     if (const auto end = match->CheckMatchEnd()) EndMatch(*end);
@@ -352,7 +352,7 @@ void Launch::EndPause(bool wasReplay)
     Do([=, this](Match& shown) {
         if (wasReplay) ReportReplayLeft();
         const bool hasServer = rival || (shown.constants.isOnline && !shown.constants.isLockstep);
-        if (hasServer && line.sendTcp) line.sendTcp(ByteBuffer({Protocal::Continue, 0}));
+        if (hasServer && connection.sendTcp) connection.sendTcp(ByteBuffer({Protocal::Continue, 0}));
         rival ? rival->LeavePause(wasReplay) : shown.EndReplay();
     });
 }
@@ -454,7 +454,7 @@ void Launch::Handle(const OutboxEntry& entry)
         message.WriteInt(verified->tick);
         for (const uint32_t checksum : verified->checksums)
             message.WriteUInt(checksum);
-        if (line.sendTcp) line.sendTcp(message);
+        if (connection.sendTcp) connection.sendTcp(message);
     } else if (std::holds_alternative<ReplayWanted>(entry)) {
         isShowingReplay = true;
         match->NotifyScripts(ScriptEvent::kReplayBegun);

@@ -52,6 +52,7 @@ public:
     bool HasRival() const { return rival != nullptr; }
     const LaunchOptions& Options() const { return options; }
 
+    /// Question stands for the dialogs about a lost connection.
     enum class Holder { Menu, Question };
     /// Stops the ticks while any holder wants them stopped; has no effect with a rival. Releasing the menu's hold also
     /// ends a time-out.
@@ -90,6 +91,7 @@ public:
 
     // Messages from the relay
     void OnPlayerInput(ByteBuffer message);
+    /// Resumes the match after a replay or time-out, on both clients at once.
     void Continue();
     /// Continues the match against the computer after the rival or the relay has gone.
     void EndLockstep();
@@ -98,8 +100,8 @@ public:
     /// Sets whether the computer takes over when a side's user is idle. All clients have to be told the same.
     void SetRemoteAutoMode(int32_t side, bool mayIdle);
 
-    /// The connection to the relay: the NetworkManager's, unless a test sets another.
-    RelayLine line;
+    /// The connection to the servers: the NetworkManager's, unless a test sets another.
+    MatchConnection connection;
     /// Whether ticks run on a thread of their own. To be set before GameStart.
     bool threaded = true;
     /// Whether somebody shows replays and time-outs and calls LeavePause afterwards. Otherwise they end at once.

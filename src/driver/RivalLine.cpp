@@ -8,8 +8,9 @@
 
 namespace drevan {
 
-RivalLine::RivalLine(engine::Engine& engine, const RelayLine& relay, Match& match, Lockstep& lockstep)
-    : engine(engine), relay(relay), match(match), lockstep(lockstep), lastReceived(engine.clock.UnscaledTime())
+RivalLine::RivalLine(engine::Engine& engine, const MatchConnection& connection, Match& match, Lockstep& lockstep)
+    : engine(engine), connection(connection), match(match), lockstep(lockstep),
+      lastReceived(engine.clock.UnscaledTime())
 {
 }
 
@@ -22,7 +23,7 @@ void RivalLine::Send(const InputFrame& frame)
     const bool beginsTimeout = frame.request == InputFrame::Request::None && std::exchange(hasTimeout, false);
     message.WriteShort(static_cast<int16_t>(beginsTimeout ? InputFrame::Request::Timeout : frame.request));
     if (const std::optional<uint8_t> value = lockstep.TakeCheckValue()) message.WriteByte(*value);
-    if (relay.send) relay.send(std::move(message));
+    if (connection.send) connection.send(std::move(message));
 }
 
 void RivalLine::OnPlayerInput(ByteBuffer message)

@@ -14,18 +14,18 @@ class Lockstep;
 class Match;
 struct InputFrame;
 
-/// The functions by which a match reaches the relay.
-struct RelayLine {
-    std::function<void(PooledByteBuffer)> send;
-    std::function<void()> receive;           ///< passes each waiting message on to the Launch
-    std::function<void(ByteBuffer)> sendTcp; ///< to the game server
+/// The functions by which a match reaches the relay and the game server.
+struct MatchConnection {
+    std::function<void(PooledByteBuffer)> send; ///< to the relay
+    std::function<void()> receive;              ///< passes each waiting message on to the Launch
+    std::function<void(ByteBuffer)> sendTcp;    ///< to the game server
 };
 
 /// The connection to the rival in a lockstep match: sends and receives input steps, and keeps track of who waits for
 /// whom.
 class RivalLine {
 public:
-    RivalLine(engine::Engine& engine, const RelayLine& relay, Match& match, Lockstep& lockstep);
+    RivalLine(engine::Engine& engine, const MatchConnection& connection, Match& match, Lockstep& lockstep);
 
     /// Sends this user's next input step.
     void Send(const InputFrame& frame);
@@ -52,7 +52,7 @@ public:
 
 private:
     engine::Engine& engine;
-    const RelayLine& relay;
+    const MatchConnection& connection;
     Match& match;
     Lockstep& lockstep;
     double lastReceived;     ///< when the last inputs arrived

@@ -336,7 +336,7 @@ TEST_F(LaunchTest, PausesAndReportsTheResult)
     EXPECT_EQ(time, 900);
     EXPECT_TRUE(log.Contains("TestWatcher failed between two batches of ticks: a bad watcher"));
     int messages = 0, actions = 0;
-    launch.line.receive = [&] { ++messages; };
+    launch.connection.receive = [&] { ++messages; };
     launch.Hold(true);
     launch.Do([&](Match&) { ++actions; });
     Frames(30);
@@ -377,7 +377,7 @@ TEST_F(LaunchTest, NotifiesTheServerOfAnOnlineMatchWhenAReplayEnds)
     state.Run("MatchModule.SetKind('IsOnline', true) Network.MatchEventNotify = function() end", "test");
     Launch& launch = Start(false);
     std::vector<uint8_t> sent;
-    launch.line.sendTcp = [&](const ByteBuffer& message) { sent = message.ToBytes(); };
+    launch.connection.sendTcp = [&](const ByteBuffer& message) { sent = message.ToBytes(); };
     launch.Do([](Match& match) { match.outbox.Send(ReplayWanted{}); });
     Frames(3);
     EXPECT_EQ(sent, (std::vector<uint8_t>{107, 0}));

@@ -38,13 +38,13 @@ public:
     void Connect(int side, Launch& client)
     {
         clients[side] = &client;
-        client.line.send = [this, side](PooledByteBuffer message) {
+        client.connection.send = [this, side](PooledByteBuffer message) {
             if (!isSilent[side]) links[side].Send(message.ToArray(), now);
         };
-        client.line.sendTcp = [this, side](const ByteBuffer&) {
+        client.connection.sendTcp = [this, side](const ByteBuffer&) {
             if (!isSilent[side]) OverTcp(side, true, [this, side] { relay.EndReplay(side, now); });
         };
-        client.line.receive = [this, side] {
+        client.connection.receive = [this, side] {
             for (; !received[side].empty(); received[side].pop_front())
                 Dispatch(*clients[side], received[side].front());
         };
@@ -305,7 +305,7 @@ TEST_F(OnlineMatchTest, SendsTheUsersInputs)
     MatchSetting::Instance().CheckGameController = true;
     Client& client = clients[0];
     Bytes sent;
-    client.launch->line.send = [&](PooledByteBuffer message) { sent = message.ToArray(); };
+    client.launch->connection.send = [&](PooledByteBuffer message) { sent = message.ToArray(); };
     Start(0);
     client.engine.Frame(1 / 30.0);
     client.launch->Do([](Match& match) { State(match).playingTime = 12340; });
