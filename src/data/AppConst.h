@@ -66,7 +66,7 @@ struct AppConst {
 
     // Display
     static inline std::string GCVideoName = "LoadVideo.mp4";
-    static inline int ShirtSize_Match = 256; ///< edge of the texture in pixels
+    static inline int ShirtSize_Match = 256; ///< width and height of the texture in pixels
     static inline int NumberSize_Match = 64;
     static inline bool IsScreenTouchBottom = false;
 

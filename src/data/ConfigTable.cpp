@@ -29,7 +29,8 @@ struct ReadValue {
     }
 };
 
-/// Reads the fields of a row. An unknown tag is skipped, but not a value behind it.
+/// Reads the fields of a row. An unknown tag is skipped without its value, so the bytes of that value are taken for
+/// tags.
 void ReadRow(std::span<const Field> fields, void* row, ConfigBinaryReader& reader)
 {
     for (int32_t tag; (tag = reader.TryReadTag()) != -1;) {
@@ -76,7 +77,7 @@ std::string Table::BuildIndex()
     indexes.resize(Schema().size());
     for (size_t position = 0; position < indexes.size(); ++position)
         for (size_t i = 0; const void* row = Schema()[position].rowAt(*this, i); ++i)
-            if (std::string shared = AddToIndex(position, row); error.empty()) error = std::move(shared);
+            if (std::string duplicate = AddToIndex(position, row); error.empty()) error = std::move(duplicate);
     return error;
 }
 
@@ -99,29 +100,29 @@ std::string Table::AddToIndex(size_t position, const void* row)
 }
 
 template <class Rows, class Key>
-const void* Table::Find(Rows Index::*rows, size_t position, Key key, const void* otherwise) const
+const void* Table::Find(Rows Index::*rows, size_t position, Key key, const void* fallback) const
 {
     if (position < indexes.size()) {
         const Rows& known = indexes[position].*rows;
         if (const auto row = known.find(key); row != known.end()) return row->second;
     }
-    if (!otherwise) {
+    if (!fallback) {
         constexpr auto kType = std::is_same_v<Key, int32_t> ? ConfigFieldType::Int32 : ConfigFieldType::String;
         const TableSchema& table = Schema()[position];
         const auto field = std::ranges::find_if(table.fields, [](auto& f) { return f.isKey && f.type == kType; });
         TableLogger.LogError("Get{0}By{1} failed, {1}: {2}", table.name, field->name, key);
     }
-    return otherwise;
+    return fallback;
 }
 
-const void* Table::Find(size_t position, int32_t id, const void* otherwise) const
+const void* Table::Find(size_t position, int32_t id, const void* fallback) const
 {
-    return Find(&Index::byNumber, position, id, otherwise);
+    return Find(&Index::byNumber, position, id, fallback);
 }
 
-const void* Table::Find(size_t position, std::string_view key, const void* otherwise) const
+const void* Table::Find(size_t position, std::string_view key, const void* fallback) const
 {
-    return Find(&Index::byText, position, key, otherwise);
+    return Find(&Index::byText, position, key, fallback);
 }
 
 bool Table::Deserialize(ConfigBinaryReader& reader)

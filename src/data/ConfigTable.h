@@ -33,23 +33,23 @@ public:
     template <class Row>
     using IdOf = std::conditional_t<std::is_same_v<decltype(Row::ID), std::string>, std::string_view, int32_t>;
 
-    // One lookup per table, such as GetPlayerBuffByID(id). If there is no such row it returns `otherwise`, and logs an
-    // error to TableLogger if `otherwise` is null.
+    // One lookup per table, such as GetPlayerBuffByID(id). If there is no such row it returns `fallback`, and logs an
+    // error to TableLogger if `fallback` is null.
 #define TABLE(name, ...)                                                                                               \
     const Config::name##Define* Get##name##ByID(IdOf<Config::name##Define> id,                                         \
-                                                const Config::name##Define* otherwise = nullptr) const                 \
+                                                const Config::name##Define* fallback = nullptr) const                  \
     {                                                                                                                  \
-        return static_cast<const Config::name##Define*>(Find(k##name, id, otherwise));                                 \
+        return static_cast<const Config::name##Define*>(Find(k##name, id, fallback));                                  \
     }
 #include "data/ConfigSchema.inc"
-    const Config::CDefine* GetCByVariable(std::string_view variable, const Config::CDefine* otherwise = nullptr) const
+    const Config::CDefine* GetCByVariable(std::string_view variable, const Config::CDefine* fallback = nullptr) const
     {
-        return static_cast<const Config::CDefine*>(Find(kC, variable, otherwise));
+        return static_cast<const Config::CDefine*>(Find(kC, variable, fallback));
     }
     const Config::TeamTacticValueDefine*
-    GetTeamTacticValueByValueName(std::string_view name, const Config::TeamTacticValueDefine* otherwise = nullptr) const
+    GetTeamTacticValueByValueName(std::string_view name, const Config::TeamTacticValueDefine* fallback = nullptr) const
     {
-        return static_cast<const Config::TeamTacticValueDefine*>(Find(kTeamTacticValue, name, otherwise));
+        return static_cast<const Config::TeamTacticValueDefine*>(Find(kTeamTacticValue, name, fallback));
     }
 
     /// The position of each table in the schema.
@@ -58,8 +58,8 @@ public:
 #include "data/ConfigSchema.inc"
     };
     // The same lookups for generic code.
-    const void* Find(size_t position, int32_t id, const void* otherwise) const;
-    const void* Find(size_t position, std::string_view key, const void* otherwise) const;
+    const void* Find(size_t position, int32_t id, const void* fallback) const;
+    const void* Find(size_t position, std::string_view key, const void* fallback) const;
 
     /// Reads a configuration file. If anything is wrong with it, logs an error and returns null.
     static std::shared_ptr<Table> Load(const std::string& path);
@@ -81,7 +81,7 @@ private:
     /// Adds a row to the indexes. Returns an error message if another row has the same id or name.
     std::string AddToIndex(size_t position, const void* row);
     template <class Rows, class Key>
-    const void* Find(Rows Index::*rows, size_t position, Key key, const void* otherwise) const;
+    const void* Find(Rows Index::*rows, size_t position, Key key, const void* fallback) const;
 
     std::vector<Index> indexes; // by position in the schema
 };

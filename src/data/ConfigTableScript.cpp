@@ -27,8 +27,8 @@ struct Rows {
 template <class Key>
 void AddLookup(script::Class<Table>& tables, const std::string& name, const Rows& rows)
 {
-    tables.Function(name, [&rows](const TablePointer& table, Key key, std::optional<script::AnyObject> otherwise) {
-        const script::AnyObject standard = otherwise.value_or(script::AnyObject());
+    tables.Function(name, [&rows](const TablePointer& table, Key key, std::optional<script::AnyObject> fallback) {
+        const script::AnyObject standard = fallback.value_or(script::AnyObject());
         const void* row = table->Find(rows.position, key, standard.pointer.get());
         return row == standard.pointer.get() ? standard : rows.share(table, row);
     });

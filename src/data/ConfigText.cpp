@@ -52,15 +52,15 @@ Grid Parse(std::string_view text)
     return grid;
 }
 
-Grid Turned(const Grid& grid)
+Grid Transposed(const Grid& grid)
 {
-    Grid turned;
+    Grid transposed;
     for (size_t y = 0; y < grid.size(); ++y) {
-        turned.resize(std::max(turned.size(), grid[y].size()), std::vector<Cell>(grid.size()));
+        transposed.resize(std::max(transposed.size(), grid[y].size()), std::vector<Cell>(grid.size()));
         for (size_t x = 0; x < grid[y].size(); ++x)
-            turned[x][y] = grid[y][x];
+            transposed[x][y] = grid[y][x];
     }
-    return turned;
+    return transposed;
 }
 
 /// Converts the text of a cell to the type of a field. `valid` turns false if that fails.
@@ -96,13 +96,16 @@ public:
     bool Read()
     {
         Grid grid = Parse(engine::ReadFile(file).value_or(""));
-        if (grid.empty()) return Wrong({}, "isn't a table");
-        if (grid.size() > 1 && FindField(grid[1][0].text)) grid = Turned(grid);
+        if (grid.empty()) {
+            GameLog::Error("{}: the file is empty or can't be read", file.string());
+            return false;
+        }
+        if (grid.size() > 1 && FindField(grid[1][0].text)) grid = Transposed(grid);
 
         std::vector<const Field*> columns;
         for (const Cell& cell : grid[0]) {
             columns.push_back(FindField(cell.text));
-            if (!columns.back()) return Wrong(cell, "isn't a field of this table");
+            if (!columns.back()) return Fail(cell, "isn't a field of this table");
         }
         return std::all_of(grid.begin() + 1, grid.end(), [&](const auto& cells) { return ReadRow(columns, cells); });
     }
@@ -120,17 +123,17 @@ private:
         for (size_t i = 0; i < cells.size(); ++i) {
             const Cell& cell = cells[i];
             if (cell.text.empty()) continue;
-            if (i >= columns.size()) return Wrong(cell, "is beyond the last column");
+            if (i >= columns.size()) return Fail(cell, "is beyond the last column");
             ParseValue parse{cell.text};
             columns[i]->Visit(row, parse);
-            if (!parse.valid) return Wrong(cell, fmt::format("isn't a valid value for {}", columns[i]->name));
+            if (!parse.valid) return Fail(cell, fmt::format("isn't a valid value for {}", columns[i]->name));
         }
         return true;
     }
 
-    bool Wrong(const Cell& cell, std::string_view what) const
+    bool Fail(const Cell& cell, std::string_view reason) const
     {
-        GameLog::Error("{}:{}: \"{}\" {}", file.string(), cell.line, cell.text, what);
+        GameLog::Error("{}:{}: \"{}\" {}", file.string(), cell.line, cell.text, reason);
         return false;
     }
 

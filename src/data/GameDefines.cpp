@@ -44,10 +44,10 @@ struct Named {
 };
 
 template <class T, size_t kCount>
-T FindNamed(const Named<T> (&table)[kCount], std::string_view name, T otherwise)
+T FindNamed(const Named<T> (&table)[kCount], std::string_view name, T fallback)
 {
     const auto* found = std::ranges::find(table, name, &Named<T>::name);
-    return found == std::end(table) ? otherwise : found->value;
+    return found == std::end(table) ? fallback : found->value;
 }
 
 constexpr Named<PlayerStat> kStats[] = {

@@ -36,8 +36,8 @@ public:
     static FixSegment GetGoalLineSegment(int32_t end);
     /// Returns the whole goal line, from corner to corner.
     static FixSegment GetPitchEdgeSegment(int32_t end);
-    /// Tells whether `to` is outside the cone in front of a player at `from` who runs at the opponents' goal. The cone
-    /// starts half a metre ahead of him and widens by 0.8 m to each side with every metre.
+    /// Returns whether `to` is outside the cone in front of a player at `from` who runs at the opponents' goal. The
+    /// cone starts half a metre ahead of him and widens by 0.8 m to each side with every metre.
     static bool IsOutsideForwardCone(int32_t end, SVector3 from, SVector3 to);
 
     /// Returns a chance from 0.2, for an attribute of 0, to 1.2, for an attribute of 1.

@@ -101,13 +101,13 @@ void MatchData::AddPossessionTime_10ms(int32_t side, bool touchedLast)
         state.roundPossessionMs = {};
         state.roundTouchPossessionMs = {};
     }
-    const auto goOn = [&](MatchStats::BySide& round) {
+    const auto addTick = [&](MatchStats::BySide& round) {
         if (round[side] >= kMaxMs) return;
         round[side] += 10;
         round[other] -= 10;
     };
-    goOn(state.roundPossessionMs);
-    if (touchedLast) goOn(state.roundTouchPossessionMs);
+    addTick(state.roundPossessionMs);
+    if (touchedLast) addTick(state.roundTouchPossessionMs);
 }
 
 bool MatchData::ShotForGoalJudge(int32_t side, bool onGoal)

@@ -15,10 +15,11 @@ struct MatchStats {
     BySide shots = {}, shotsForGoal = {}, shotsJudged = {};
     BySide fouls = {}, offsides = {}, corners = {}, freekicks = {};
 
-    // Possession in ms. A side's round value rises while it has the ball and falls while the other side has it.
+    // Possession in ms. A side's round value rises while it has the ball and falls while the other side has it. Its
+    // mark is the possession that it had when it last lost the ball.
     std::array<uint64_t, 2> possessionMs = {}, roundMarkMs = {};
     BySide roundPossessionMs = {}, roundTouchPossessionMs = {};
-    BySide attackRounds = {};
+    BySide attackRounds = {}; ///< how often a side has had the ball for at least 2 s
     SFix momentum; ///< falls by 1 per second while side 0 has the ball and rises while side 1 has it, from -60 to 60
 
     // For matches that are scored by damage

@@ -23,13 +23,13 @@ namespace {
 
 engine::Settings& Stored() { return engine::Engine::Current().settings; }
 bool Has(std::string_view name) { return Stored().Has(AppConst::SettingKey(name)); }
-int32_t Load(std::string_view name, int32_t otherwise = 0)
+int32_t Load(std::string_view name, int32_t fallback = 0)
 {
-    return Stored().GetInt(AppConst::SettingKey(name), otherwise);
+    return Stored().GetInt(AppConst::SettingKey(name), fallback);
 }
-std::string LoadText(std::string_view name, std::string_view otherwise)
+std::string LoadText(std::string_view name, std::string_view fallback)
 {
-    return Stored().GetString(AppConst::SettingKey(name), otherwise);
+    return Stored().GetString(AppConst::SettingKey(name), fallback);
 }
 void Store(std::string_view name, int32_t value) { Stored().SetInt(AppConst::SettingKey(name), value); }
 void Store(std::string_view name, const std::string& text) { Stored().SetString(AppConst::SettingKey(name), text); }
@@ -61,13 +61,13 @@ void MatchSetting::Init()
     if (Has("matchSetInited01"))
         ReadStored();
     else
-        FirstRun();
+        StoreDefaults();
 }
 
-void MatchSetting::FirstRun()
+void MatchSetting::StoreDefaults()
 {
-#define NUMBER(name, setter, key, first, ...) setter(first);
-#define SWITCH(name, setter, key, first, ...) setter(first);
+#define NUMBER(name, setter, key, initial, ...) setter(initial);
+#define SWITCH(name, setter, key, initial, ...) setter(initial);
 #include "data/MatchSetting.inc"
     ChooseGraphics();
     Store("matchSetInited01", 1);
@@ -76,8 +76,8 @@ void MatchSetting::FirstRun()
 
 void MatchSetting::ReadStored()
 {
-#define NUMBER(name, setter, key, first, ...) setter(Load(key, first));
-#define SWITCH(name, setter, key, first, ...) setter(Load(key, first) != 0);
+#define NUMBER(name, setter, key, initial, ...) setter(Load(key, initial));
+#define SWITCH(name, setter, key, initial, ...) setter(Load(key, initial) != 0);
 #include "data/MatchSetting.inc"
     if (Has("Graphics")) {
         SetQualitySettings(Load("Graphics"));
@@ -94,14 +94,14 @@ void MatchSetting::ReadStored()
 
 void MatchSetting::ChooseGraphics() const { script::ScriptHost::Call("Game.SetDefaultGraphics", {links.deviceModel}); }
 
-#define NUMBER(name, setter, key, first, least, most, effect)                                                          \
+#define NUMBER(name, setter, key, initial, minimum, maximum, effect)                                                   \
     void MatchSetting::setter(int32_t value)                                                                           \
     {                                                                                                                  \
-        name = std::clamp<int32_t>(value, least, most);                                                                \
+        name = std::clamp<int32_t>(value, minimum, maximum);                                                           \
         Store(key, name);                                                                                              \
         effect;                                                                                                        \
     }
-#define SWITCH(name, setter, key, first, effect)                                                                       \
+#define SWITCH(name, setter, key, initial, effect)                                                                     \
     void MatchSetting::setter(bool value)                                                                              \
     {                                                                                                                  \
         name = value;                                                                                                  \

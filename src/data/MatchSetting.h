@@ -60,11 +60,11 @@ public:
     void Init();
 
     // The user's settings. Each has a setter that also stores the value.
-#define NUMBER(name, setter, key, first, ...)                                                                          \
-    int32_t name = first;                                                                                              \
+#define NUMBER(name, setter, key, initial, ...)                                                                        \
+    int32_t name = initial;                                                                                            \
     void setter(int32_t value);
-#define SWITCH(name, setter, key, first, ...)                                                                          \
-    bool name = first;                                                                                                 \
+#define SWITCH(name, setter, key, initial, ...)                                                                        \
+    bool name = initial;                                                                                               \
     void setter(bool value);
 #include "data/MatchSetting.inc"
     int32_t QualitySettings = 0; ///< 0 is the best, 2 the fastest
@@ -200,7 +200,7 @@ public:
     bool GetMatchTypeFromLua(std::string_view name) const;
 
 private:
-    void FirstRun();
+    void StoreDefaults();
     void ChooseGraphics() const;
     void ReadStored();
     void ClearDefine();

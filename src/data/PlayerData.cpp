@@ -16,26 +16,26 @@ namespace {
 
 /// Returns the index of an attribute in its array. Logs an error and returns -1 if there is no such attribute.
 template <class Stat>
-int Place(Stat stat)
+int IndexOf(Stat stat)
 {
-    const int place = static_cast<int>(stat);
-    if (place >= 0 && place < static_cast<int>(Stat::Num)) [[likely]]
-        return place;
-    GameLog::Error("There is no attribute {}", place);
+    const int index = static_cast<int>(stat);
+    if (index >= 0 && index < static_cast<int>(Stat::Num)) [[likely]]
+        return index;
+    GameLog::Error("There is no attribute {}", index);
     return -1;
 }
 
 template <class Stats, class Stat>
 SFix Read(const Stats& stats, Stat stat)
 {
-    const int place = Place(stat);
-    return place < 0 ? 0 : stats[place];
+    const int index = IndexOf(stat);
+    return index < 0 ? 0 : stats[index];
 }
 template <class Stats, class Stat>
 void Write(Stats& stats, Stat stat, SFix value)
 {
-    const int place = Place(stat);
-    if (place >= 0) stats[place] = value;
+    const int index = IndexOf(stat);
+    if (index >= 0) stats[index] = value;
 }
 
 /// Returns the factor by which the stored value of a green attribute exceeds the value that it stands for.
@@ -97,27 +97,27 @@ PlayerData::PlayerData(const script::Table& data)
 
 SFix PlayerData::GetStat(PlayerStat stat, bool origValue) const
 {
-    const int place = Place(stat);
-    if (place < 0) return 0;
-    const SFix value = whiteStats[place] + whiteSpecialStats[place] + whiteAddFormationStats[place];
-    return origValue ? value : whiteAddStats[place] * InjuryFactor(InjuryState) + value;
+    const int index = IndexOf(stat);
+    if (index < 0) return 0;
+    const SFix value = whiteStats[index] + whiteSpecialStats[index] + whiteAddFormationStats[index];
+    return origValue ? value : whiteAddStats[index] * InjuryFactor(InjuryState) + value;
 }
 
 void PlayerData::SetStat(PlayerStat stat, SFix value, bool origValue)
 {
-    const int place = Place(stat);
-    if (place < 0) return;
-    (origValue ? whiteStats : whiteAddStats)[place] = value;
-    if (origValue) whiteSpecialStats[place] = 0;
+    const int index = IndexOf(stat);
+    if (index < 0) return;
+    (origValue ? whiteStats : whiteAddStats)[index] = value;
+    if (origValue) whiteSpecialStats[index] = 0;
 }
 
 SFix PlayerData::GetGreenStat(StatKind stat, bool origValue) const
 {
-    const int place = Place(stat);
-    if (place < 0) return 0;
-    SFix value = greenStats[place] / GreenScale(stat);
-    if (!origValue) value += greenAddStats[place] * InjuryFactor(InjuryState);
-    return value + greenAddFormationStats[place];
+    const int index = IndexOf(stat);
+    if (index < 0) return 0;
+    SFix value = greenStats[index] / GreenScale(stat);
+    if (!origValue) value += greenAddStats[index] * InjuryFactor(InjuryState);
+    return value + greenAddFormationStats[index];
 }
 
 void PlayerData::SetGreenStat(StatKind stat, SFix value, bool origValue)

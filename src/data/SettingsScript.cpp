@@ -14,10 +14,10 @@ void RegisterSettings(script::State& state)
     script::Class<engine::Settings>(state, "Settings")
         .Static("Has", [](const std::string& key) { return Stored().Has(key); })
         .Static("GetInt", [](const std::string& key,
-                             std::optional<int> otherwise) { return Stored().GetInt(key, otherwise.value_or(0)); })
+                             std::optional<int> fallback) { return Stored().GetInt(key, fallback.value_or(0)); })
         .Static("GetString",
-                [](const std::string& key, const std::optional<std::string>& otherwise) {
-                    return Stored().GetString(key, otherwise.value_or(""));
+                [](const std::string& key, const std::optional<std::string>& fallback) {
+                    return Stored().GetString(key, fallback.value_or(""));
                 })
         .Static("SetInt", [](const std::string& key, int value) { Stored().SetInt(key, value); })
         .Static("SetString", [](const std::string& key, const std::string& value) { Stored().SetString(key, value); })

@@ -254,10 +254,10 @@ void TeamData::SwitchPlayers(int32_t index1, int32_t type1, int32_t index2, int3
 
 void TeamData::SwapPlayers(int32_t databaseId1, int32_t databaseId2)
 {
-    const auto place = [this](int32_t id) {
+    const auto indexOf = [this](int32_t id) {
         return std::ranges::find(playerData, id, &PlayerData::DatabaseID) - playerData.begin();
     };
-    SwitchPlayers(place(databaseId1), 1, place(databaseId2), 1);
+    SwitchPlayers(indexOf(databaseId1), 1, indexOf(databaseId2), 1);
 }
 
 const CoachData* TeamData::GetCoachData(int32_t coachID) const

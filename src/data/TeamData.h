@@ -137,7 +137,7 @@ public:
     void SetPauseApplyCount(int32_t count) { pauseApply = count; }
     /// Returns 1 if a time-out has been requested, and counts it as used.
     int32_t GetPauseApplyCount();
-    /// Tells whether the team may request a time-out: 1 yes, 0 no, 2 already requested. `special` lifts the limit.
+    /// Returns whether the team may request a time-out: 1 yes, 0 no, 2 already requested. `special` lifts the limit.
     int32_t GetPauseApplyType(bool special) const;
     /// Allows no further time-outs.
     void UseUpTimeouts();

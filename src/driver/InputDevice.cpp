@@ -69,7 +69,7 @@ constexpr uint32_t kKicks = [] {
 
 /// Returns whether a key may press a button now: some keys mean one button in attack and another in defence. Coaches'
 /// orders have no keys.
-bool Counts(int32_t button, bool isAttack)
+bool IsAvailable(int32_t button, bool isAttack)
 {
     if (IsForAttack(button)) return isAttack;
     if (IsForDefence(button)) return !isAttack;
@@ -112,20 +112,20 @@ IntVector3 ReadPadStick(const engine::Input& input)
 
 } // namespace
 
-void InputDevice::Watch(const engine::Input& input)
+void InputDevice::Poll(const engine::Input& input)
 {
     for (const bool isAttack : {false, true}) {
         const InputFrame frame = ReadAll(input, isAttack);
         held[isAttack] = frame.buttons;
         ignored[isAttack] &= held[isAttack];
-        touched[isAttack] |= held[isAttack] & ~ignored[isAttack];
+        pressed[isAttack] |= held[isAttack] & ~ignored[isAttack];
         if (frame.swipe != SwipeDirection::None) swiped[isAttack] = frame.swipe;
     }
 }
 
 void InputDevice::ForgetAllBut(uint32_t buttons)
 {
-    touched = {};
+    pressed = {};
     swiped = {};
     ignored = {held[0] & ~buttons, held[1] & ~buttons};
 }
@@ -150,11 +150,11 @@ InputFrame InputDevice::Step(const engine::Input& input, bool isAttack)
     const uint32_t kicks = Read(input, true).buttons & kKicks;
     if (isAttack && !wasAttack) {
         ignored[true] |= kicks & lastKicks;
-        touched[true] &= ~ignored[true];
+        pressed[true] &= ~ignored[true];
     }
     wasAttack = isAttack;
     lastKicks = kicks;
-    frame.buttons = (frame.buttons & ~ignored[isAttack]) | std::exchange(touched, {})[isAttack];
+    frame.buttons = (frame.buttons & ~ignored[isAttack]) | std::exchange(pressed, {})[isAttack];
     const SwipeDirection before = std::exchange(swiped, {})[isAttack];
     if (frame.swipe == SwipeDirection::None) frame.swipe = before;
     return frame;
@@ -185,7 +185,7 @@ InputFrame KeyboardInputDevice::Read(const engine::Input& input, bool isAttack) 
 {
     InputFrame frame;
     for (int32_t i = 0; i < e_ButtonFunction_Size; ++i)
-        if (Counts(i, isAttack) && IsDown(input, Keys()[i])) frame.Press(static_cast<ButtonFunction>(i));
+        if (IsAvailable(i, isAttack) && IsDown(input, Keys()[i])) frame.Press(static_cast<ButtonFunction>(i));
 
     const auto isHeld = [&](ButtonFunction button) { return int64_t{input.IsHeld(Keys()[button])}; };
     const int64_t x = isHeld(e_ButtonFunction_Right) - isHeld(e_ButtonFunction_Left);
@@ -209,8 +209,8 @@ bool ButtonInputDevice::IsKickPressed(const engine::Input& input) const
 /// Returns the label of a button. The stick's directions are arrows.
 std::string ButtonInputDevice::NameOf(ButtonFunction button) const
 {
-    constexpr std::array kWays = {"Up", "Right", "Down", "Left"};
-    if (button <= e_ButtonFunction_Left) return LabelOf(kWays[button]);
+    constexpr std::array kDirections = {"Up", "Right", "Down", "Left"};
+    if (button <= e_ButtonFunction_Left) return LabelOf(kDirections[button]);
     const auto found = std::ranges::find_if(
         buttons, [&](const ButtonMeaning& one) { return button == one.attack || button == one.defence; });
     return found == buttons.end() ? "" : LabelOf(found->name);
@@ -234,10 +234,10 @@ GamepadInputDevice::GamepadInputDevice()
 
 bool GamepadInputDevice::IsTouched(const engine::Input& input)
 {
-    // A controller that was put down may rest on its stick, which then trembles at most.
-    constexpr int64_t kTremble = 5000;
+    // A controller may have been put down on its stick, which then only jitters.
+    constexpr int64_t kJitter = 5000;
     const IntVector3 now = ReadPadStick(input);
-    const bool isMoved = IntVector3::Distance(now, stick) > kTremble;
+    const bool isMoved = IntVector3::Distance(now, stick) > kJitter;
     if (isMoved) stick = now;
     return ButtonInputDevice::IsTouched(input) || (isMoved && now != IntVector3());
 }

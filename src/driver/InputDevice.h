@@ -16,7 +16,7 @@ public:
     virtual ~InputDevice() = default;
 
     /// Reads the device. To be called in each frame, because a press may begin and end between two input steps.
-    void Watch(const engine::Input& input);
+    void Poll(const engine::Input& input);
     /// Drops whatever was pressed since the last input step. Buttons that are held now are ignored until they have been
     /// released, except for those in `buttons` (one bit per ButtonFunction).
     void ForgetAllBut(uint32_t buttons);
@@ -47,7 +47,7 @@ private:
 
     const SwipeKeys swipes;
     // By the meaning of the buttons in defence (0) and in attack (1): only Step knows which one applies.
-    std::array<uint32_t, 2> touched = {};      ///< pressed since the last step
+    std::array<uint32_t, 2> pressed = {};      ///< since the last step
     std::array<uint32_t, 2> held = {};         ///< in the last frame
     std::array<uint32_t, 2> ignored = {};      ///< held, but ignored until released
     std::array<SwipeDirection, 2> swiped = {}; ///< since the last step

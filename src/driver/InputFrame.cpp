@@ -15,7 +15,7 @@ constexpr int kDirectionShift = 24;
 constexpr uint32_t kSwipeUp = 1u << 29;
 constexpr uint32_t kSwipeDown = 1u << 30;
 
-void TakeButtons(InputState& state, uint32_t buttons)
+void UpdateButtons(InputState& state, uint32_t buttons)
 {
     constexpr int32_t kStepMs = InputFrame::kMs;
     state.previousButtons = std::exchange(state.buttons, buttons);
@@ -45,8 +45,8 @@ void CheckIdle(InputState& state, const Match& match, bool mayIdle)
     };
     constexpr uint32_t kActions = kButtons & ~0xFu; // all buttons but the four directions
     // In a tutorial the user gets the side back as soon as they move the stick.
-    const bool isTaught = match.inputs.recorderLeads && match.inputs.recorder == RecorderState::None;
-    const bool hasBegun = isTaught && state.direction != IntVector3();
+    const bool isTutorial = match.inputs.recorderLeads && match.inputs.recorder == RecorderState::None;
+    const bool hasBegun = isTutorial && state.direction != IntVector3();
     if (state.manualRequest != state.manualControl) {
         if (state.manualRequest) return setManual();
         state.idleTimer = 0;
@@ -123,7 +123,7 @@ void StepDevice(Match& match, int32_t side, int32_t device, const InputFrame& fr
         state.manualRequest = frame.request == Request::UserPlays;
     // A user whose player takes a set piece may leave it to the computer.
     if (frame.request == Request::ComputerPlays && SteersTaker(match, device)) match.SetAllowChangeControl(true);
-    TakeButtons(state, frame.buttons);
+    UpdateButtons(state, frame.buttons);
     CheckIdle(state, match, mayIdle);
     // If the user doesn't take a set piece in time, the computer plays the side until it has been taken.
     if (match.referee.IsOverdue(side) && !HasToPlay(match)) {

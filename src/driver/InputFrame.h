@@ -16,7 +16,7 @@ struct InputFrame {
     uint32_t buttons = 0; ///< one bit per ButtonFunction
     IntVector3 direction{};
     SwipeDirection swipe = SwipeDirection::None;
-    /// What this side asks for, once. The numbers are those of the match messages.
+    /// A one-off request of this side. The numbers are those of the match messages.
     enum class Request : int16_t { None = -1, ComputerPlays = 0, UserPlays = 1, Timeout = 2 };
     Request request = Request::None;
 

@@ -66,8 +66,8 @@ std::optional<InputRecord> InputRecord::Read(std::string_view bytes, std::string
     if (record.time != 0) {
         record.restart =
             static_cast<SetPieceType>(file.Take<int32_t>("restart", 0, static_cast<int32_t>(SetPieceType::Penalty)));
-        for (IntVector3& man : record.places)
-            man = {place("players"), place("players"), place("players")};
+        for (IntVector3& position : record.places)
+            position = {place("players"), place("players"), place("players")};
     }
     while (file.HasMore()) {
         InputFrame& step = record.steps.emplace_back();
@@ -94,10 +94,10 @@ std::string InputRecord::Write() const
     add(time);
     if (time != 0) {
         add(static_cast<int32_t>(restart));
-        for (const IntVector3 man : places) {
-            add(man.x);
-            add(man.y);
-            add(man.z);
+        for (const IntVector3 position : places) {
+            add(position.x);
+            add(position.y);
+            add(position.z);
         }
     }
     for (const InputFrame& step : steps) {

@@ -151,16 +151,16 @@ private:
             if (socket != self->socket) return;
             // An error only means that the relay didn't get an earlier datagram, which the link will resend.
             // A datagram that finds the queue full is dropped, as if it had been lost on the way.
-            if (!error && !self->events.IsFull()) self->Take(Bytes(socket->received).first(size));
+            if (!error && !self->events.IsFull()) self->HandleDatagram(Bytes(socket->received).first(size));
             self->Receive();
         };
         socket->socket.async_receive(asio::buffer(socket->received), onReceived);
     }
 
-    void Take(Bytes datagram)
+    void HandleDatagram(Bytes datagram)
     {
         if (link && datagram.size() > kLongestShortMessage) {
-            if (!link->Input(datagram, Now())) Complain("datagram", datagram.size());
+            if (!link->Input(datagram, Now())) LogInvalid("datagram", datagram.size());
             return;
         }
         // The relay may use the link before the main thread has created it here. It will resend this datagram.
@@ -172,17 +172,17 @@ private:
     {
         ByteBuffer buffer({message.begin(), message.end()});
         const int id = buffer.ReadShort();
-        if (buffer.HasReadPastEnd() || !MayBring(path, id)) return Complain("match message", message.size());
+        if (buffer.HasReadPastEnd() || !MayBring(path, id)) return LogInvalid("match message", message.size());
         events.Add(id, std::move(buffer), number);
     }
 
     /// Logs a malformed message, but only once a second, since anybody can send any number of them.
-    void Complain(const char* what, size_t size)
+    void LogInvalid(const char* what, size_t size)
     {
         const uint32_t now = Now();
-        if (lastComplaint && now - *lastComplaint < 1000) return;
+        if (lastInvalidLogged && now - *lastInvalidLogged < 1000) return;
         GameLog::Error("dropped an invalid {0} of {1} bytes", what, size);
-        lastComplaint = now;
+        lastInvalidLogged = now;
     }
 
     void SendDatagram(uint32_t token, Bytes payload)
@@ -210,7 +210,7 @@ private:
     std::mutex mutex;
     std::shared_ptr<Socket> socket;
     std::unique_ptr<ReliableLink> link;
-    std::optional<uint32_t> lastComplaint;
+    std::optional<uint32_t> lastInvalidLogged;
 };
 
 KcpUdpClient::KcpUdpClient(SocketThread& thread, NetEventQueue& events, const engine::Clock& clock)

@@ -68,9 +68,9 @@ void Launch::OnCreate()
 
     auto* network = GetEngine().facade->GetManager<NetworkManager>("NetworkManager");
     if (!network) return;
-    line.send = [network](PooledByteBuffer message) { network->SendUdpMessage(std::move(message)); };
-    line.receive = [network] { network->Process(); };
-    line.sendTcp = [network](const ByteBuffer& message) { network->SendMessage(message); };
+    connection.send = [network](PooledByteBuffer message) { network->SendUdpMessage(std::move(message)); };
+    connection.receive = [network] { network->Process(); };
+    connection.sendTcp = [network](const ByteBuffer& message) { network->SendMessage(message); };
 }
 
 void Launch::OnDisable()
@@ -81,14 +81,14 @@ void Launch::OnDisable()
 
 void Launch::OnDestroy()
 {
-    Leave();
+    DestroyMatch();
     const int32_t quality = MatchSetting::Instance().QualitySettings;
     if (GetEngine().quality.level != 3 - quality) MatchSetting::ShowQuality(quality);
     ConfigMgr::Instance().UnLoadConfigXML(); // it holds the abilities, which the match has read
     if (instance == this) instance = nullptr;
 }
 
-void Launch::Leave()
+void Launch::DestroyMatch()
 {
     thread.reset();
     rival.reset();
@@ -108,7 +108,7 @@ void Launch::Leave()
 
 void Launch::InitGame(MatchData& data, const MatchContent& content, const LaunchOptions& theOptions)
 {
-    Leave();
+    DestroyMatch();
     options = theOptions;
     MatchSetting& setting = MatchSetting::Instance();
     setting.AskMatchTypes();
@@ -122,10 +122,10 @@ void Launch::InitGame(MatchData& data, const MatchContent& content, const Launch
     frameRate.Arm(setting.IsFirstMatch && GetEngine().clock.targetFrameRate == 60,
                   setting.IsFirstMatch && setting.QualitySettings <= 1);
     setting.HasMatch = true;
-    Take(std::make_unique<Match>(std::move(constants), data, content));
+    SwitchTo(std::make_unique<Match>(std::move(constants), data, content));
 }
 
-void Launch::Take(std::unique_ptr<Match> next, const std::function<void(Match&)>& prepare)
+void Launch::SwitchTo(std::unique_ptr<Match> next, const std::function<void(Match&)>& prepare)
 {
     match = std::move(next);
     lockstep.emplace(*match);
@@ -134,7 +134,7 @@ void Launch::Take(std::unique_ptr<Match> next, const std::function<void(Match&)>
     lastStep = keeperHoldsSince = 0;
     if (prepare) prepare(*match);
     for (size_t i = 0, count = watchers.size(); i < count; ++i)
-        if (watchers[i]) Show(*watchers[i]);
+        if (watchers[i]) ShowMatchTo(*watchers[i]);
 }
 
 void Launch::GameStart()
@@ -146,7 +146,7 @@ void Launch::GameStart()
         lockstep->Begin({true, true});
         match->inputs.skipsReplays = false;
         lockstep->Add({}); // an empty first step, for which nobody has to wait
-        rival = std::make_unique<RivalLine>(GetEngine(), line, *match, *lockstep);
+        rival = std::make_unique<RivalLine>(GetEngine(), connection, *match, *lockstep);
     }
     if (auto* network = GetEngine().facade->GetManager<NetworkManager>("NetworkManager"))
         network->SetMatchRunning(true);
@@ -170,7 +170,7 @@ void Launch::OnFrame()
 {
     if (!hasStarted || isOver) return;
     WatchFrameRate();
-    userInput.Watch(GetEngine().input);
+    userInput.Poll(GetEngine().input);
     for (int32_t frames = FramesDue(); frames > 0 && !isOver && IsEnabled(); --frames)
         HandOver();
 }
@@ -220,8 +220,8 @@ void Launch::HandOver()
     isSlowMotion = match->IsSlowMotion();
     if (IsHeld() || match->IsPaused()) userInput.ForgetAllBut(kHeldButtons);
     if (!IsHeld()) Try("reading the user's input", [this] { ReadUserInput(); });
-    if (line.receive) Try("reading messages", line.receive);
-    if (rival && !rival->Watch()) EndLockstep();
+    if (connection.receive) Try("reading messages", connection.receive);
+    if (rival && !rival->CheckConnection()) EndLockstep();
     lockstep->Reconcile();
     if (const auto end = match->CheckMatchEnd()) EndMatch(*end);
     match->outbox.isBetweenTicks = true;
@@ -233,12 +233,12 @@ void Launch::HandOver()
     for (size_t i = 0, count = watchers.size(); i < count; ++i)
         if (watchers[i]) Try(typeid(*watchers[i]), [&] { watchers[i]->OnHandOver(*match); });
     match->outbox.isBetweenTicks = false;
-    rival ? rival->CollectTimeouts() : TakeSettings();
+    rival ? rival->CollectTimeouts() : ApplySettings();
     if (!isOver && !IsHeld() && IsEnabled()) thread->Start(); // scripts may have begun another match
 }
 
 /// Applies the settings that may change at any time while no rival plays.
-void Launch::TakeSettings()
+void Launch::ApplySettings()
 {
     const MatchSetting& setting = MatchSetting::Instance();
     lockstep->SetTicksPerFrame(ProcessNum);
@@ -265,7 +265,7 @@ void Launch::ForceMatchEnd()
 void Launch::RetryAfterDefeat()
 {
     Do([this](Match& lost) {
-        if (!isOver) Take(lost.RetryAfterDefeat()); // the user may just have skipped the rest
+        if (!isOver) SwitchTo(lost.RetryAfterDefeat()); // the user may just have skipped the rest
     });
 }
 
@@ -273,7 +273,7 @@ void Launch::BeginAnew(uint32_t seed, SFix difficulty, std::function<void(Match&
 {
     Do([=, this](Match& last) {
         EndLockstep(); // a rival plays one match only
-        Take(last.CreateForRecording(seed, difficulty), prepare);
+        SwitchTo(last.CreateForRecording(seed, difficulty), prepare);
     });
 }
 
@@ -343,16 +343,16 @@ void Launch::SetDelayMode(int32_t level, int32_t wait)
 void Launch::LeavePause()
 {
     const bool wasReplay = std::exchange(isShowingReplay, false);
-    if (wasReplay || IsInSharedTimeout()) GoOn(wasReplay);
+    if (wasReplay || IsInSharedTimeout()) EndPause(wasReplay);
 }
 
-void Launch::GoOn(bool wasReplay)
+void Launch::EndPause(bool wasReplay)
 {
     timeout = {};
     Do([=, this](Match& shown) {
         if (wasReplay) ReportReplayLeft();
         const bool hasServer = rival || (shown.constants.isOnline && !shown.constants.isLockstep);
-        if (hasServer && line.sendTcp) line.sendTcp(ByteBuffer({Protocal::Continue, 0}));
+        if (hasServer && connection.sendTcp) connection.sendTcp(ByteBuffer({Protocal::Continue, 0}));
         rival ? rival->LeavePause(wasReplay) : shown.EndReplay();
     });
 }
@@ -393,10 +393,10 @@ void Launch::Add(MatchWatcher& watcher)
     watchers.push_back(&watcher);
     if (!match) return;
     AwaitTicks();
-    Show(watcher);
+    ShowMatchTo(watcher);
 }
 
-void Launch::Show(MatchWatcher& watcher)
+void Launch::ShowMatchTo(MatchWatcher& watcher)
 {
     Try(typeid(watcher), [&] {
         watcher.OnMatch(*match);
@@ -454,14 +454,14 @@ void Launch::Handle(const OutboxEntry& entry)
         message.WriteInt(verified->tick);
         for (const uint32_t checksum : verified->checksums)
             message.WriteUInt(checksum);
-        if (line.sendTcp) line.sendTcp(message);
+        if (connection.sendTcp) connection.sendTcp(message);
     } else if (std::holds_alternative<ReplayWanted>(entry)) {
         isShowingReplay = true;
         match->NotifyScripts(ScriptEvent::kReplayBegun);
         if (!showsPauses) LeavePause();
     } else if (std::holds_alternative<TimeoutBegun>(entry)) {
         if (!match->IsPaused()) return; // the rival may have gone since
-        timeout = GetEngine().timers.After(GameDefines::kPauseTime, [this] { GoOn(false); });
+        timeout = GetEngine().timers.After(GameDefines::kPauseTime, [this] { EndPause(false); });
         if (!showsPauses) LeavePause();
     }
 }

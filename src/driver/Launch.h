@@ -52,6 +52,7 @@ public:
     bool HasRival() const { return rival != nullptr; }
     const LaunchOptions& Options() const { return options; }
 
+    /// Question stands for the dialogs about a lost connection.
     enum class Holder { Menu, Question };
     /// Stops the ticks while any holder wants them stopped; has no effect with a rival. Releasing the menu's hold also
     /// ends a time-out.
@@ -70,8 +71,8 @@ public:
     /// match, because only there the same inputs always lead to the same play. `prepare` gets the match before the
     /// watchers do.
     void BeginAnew(uint32_t seed, SFix difficulty, std::function<void(Match&)> prepare = {});
-    /// Ticks per frame, without a rival. With 0 no tick runs, but the user's input is still read: this is
-    /// how a tutorial waits for the user to do something. `userInput.AskFor` says for which button it waits.
+    /// Ticks per frame, without a rival. With 0 no tick runs, but the user's input is still read: this is how a
+    /// tutorial waits for the user to do something. `userInput.AskFor` sets the button that it waits for.
     int32_t ProcessNum = Lockstep::kStepTicks;
     /// Waits for the user to press a button, also in slow motion, until `userInput.AskFor(e_ButtonFunction_Size)`.
     /// Buttons that are held already don't count. To be called during a hand-over.
@@ -90,6 +91,7 @@ public:
 
     // Messages from the relay
     void OnPlayerInput(ByteBuffer message);
+    /// Resumes the match after a replay or time-out, on both clients at once.
     void Continue();
     /// Continues the match against the computer after the rival or the relay has gone.
     void EndLockstep();
@@ -98,8 +100,8 @@ public:
     /// Sets whether the computer takes over when a side's user is idle. All clients have to be told the same.
     void SetRemoteAutoMode(int32_t side, bool mayIdle);
 
-    /// The connection to the relay: the NetworkManager's, unless a test sets another.
-    RelayLine line;
+    /// The connection to the servers: the NetworkManager's, unless a test sets another.
+    MatchConnection connection;
     /// Whether ticks run on a thread of their own. To be set before GameStart.
     bool threaded = true;
     /// Whether somebody shows replays and time-outs and calls LeavePause afterwards. Otherwise they end at once.
@@ -114,28 +116,29 @@ protected:
 private:
     friend class MatchWatcher;
 
-    /// Switches to the given match.
-    void Take(std::unique_ptr<Match> next, const std::function<void(Match&)>& prepare = {});
+    void SwitchTo(std::unique_ptr<Match> next, const std::function<void(Match&)>& prepare = {});
     /// Starts a lost story match again.
     void RetryAfterDefeat();
-    void Leave();
+    /// Destroys the current match and resets everything that belongs to it.
+    void DestroyMatch();
     void NotifyFirstEnter();
 
     void WatchFrameRate();
     int32_t FramesDue();
     void HandOver();
-    void TakeSettings();
+    void ApplySettings();
     void ReadUserInput();
     void WaitForUser();
     InputFrame NextStep();
 
     void Add(MatchWatcher& watcher);
-    void Show(MatchWatcher& watcher);
+    /// Calls the watcher for the first time with the current match.
+    void ShowMatchTo(MatchWatcher& watcher);
     void DeliverOutbox();
     void Handle(const OutboxEntry& entry);
     void DeliverMessages();
     void ReportReplayLeft();
-    void GoOn(bool wasReplay);
+    void EndPause(bool wasReplay);
 
     static inline Launch* instance = nullptr;
 

@@ -16,7 +16,7 @@ void Lockstep::End()
     isOn = false;
     match.ResetSnap();
     match.SetPredicting(false);
-    guesses.clear();
+    predictions.clear();
     sticksRead.clear();
     arrived.clear();
     checkValues.clear();
@@ -44,16 +44,16 @@ bool Lockstep::RunTick()
     if (match.inputs.beforeTick) match.inputs.beforeTick();
     const bool beginsStep = isOn && stepTick == 0;
     if (beginsStep && !isHalfway && !ChooseInputs()) return false;
-    const bool isGuess = isOn && (beginsStep ? arrived.empty() : !guesses.empty());
-    match.SetPredicting(isGuess);
+    const bool isPredicted = isOn && (beginsStep ? arrived.empty() : !predictions.empty());
+    match.SetPredicting(isPredicted);
 
-    if (!isHalfway && !RunFirstHalf(isGuess)) return false;
-    if (beginsStep) TakeInputs();
+    if (!isHalfway && !RunFirstHalf(isPredicted)) return false;
+    if (beginsStep) ApplyInputs();
     if (isOn) stepTick = (stepTick + 1) % kStepTicks;
     match.Tick();
     clock.Tick();
     isHalfway = false;
-    if (!isGuess && match.IsOpenPlay()) match.AllowPrediction(); // whatever couldn't be predicted has happened
+    if (!isPredicted && match.IsOpenPlay()) match.AllowPrediction(); // whatever couldn't be predicted has happened
     if (isOn) KeepCheckValue();
     return !match.IsInLoneTimeout() && !match.referee.State().isMatchOver;
 }
@@ -73,14 +73,14 @@ bool Lockstep::ChooseInputs()
         arrived.erase(arrived.begin() + 1, arrived.begin() + needed);
         return true;
     }
-    return !match.IsSlowMotion() && guesses.size() < kMaxGuesses && match.PredictionAllowed();
+    return !match.IsSlowMotion() && predictions.size() < kMaxPredictions && match.PredictionAllowed();
 }
 
 /// Runs the tick up to its middle. Returns false if it turns out that the tick can't be predicted: it is undone and
 /// waits for its inputs.
-bool Lockstep::RunFirstHalf(bool isGuess)
+bool Lockstep::RunFirstHalf(bool isPredicted)
 {
-    if (!isGuess) {
+    if (!isPredicted) {
         match.PreTick();
         return true;
     }
@@ -101,10 +101,10 @@ void Lockstep::KeepSnap()
     match.TakeSnap();
 }
 
-void Lockstep::TakeInputs()
+void Lockstep::ApplyInputs()
 {
     if (arrived.empty()) {
-        guesses.push_back(last);
+        predictions.push_back(last);
     } else {
         last = arrived.front();
         arrived.erase(arrived.begin());
@@ -119,60 +119,60 @@ void Lockstep::TakeInputs()
 
 void Lockstep::Reconcile()
 {
-    if (!guesses.empty()) sticksRead.back() |= match.inputs.devices.TakeSticksRead();
-    while (!guesses.empty() && !arrived.empty()) {
-        const int32_t ticks = GuessedTicks();
-        const int32_t right = RightTicks(guesses.front(), arrived.front());
-        for (int32_t i = 0; i < right; ++i)
+    if (!predictions.empty()) sticksRead.back() |= match.inputs.devices.TakeSticksRead();
+    while (!predictions.empty() && !arrived.empty()) {
+        const int32_t ticks = PredictedTicks();
+        const int32_t correct = CorrectTicks(predictions.front(), arrived.front());
+        for (int32_t i = 0; i < correct; ++i)
             match.DiscardSnap(true);
-        if (right < ticks) return GoBack(right);
+        if (correct < ticks) return RollBack(correct);
 
         last = arrived.front();
         arrived.erase(arrived.begin());
-        guesses.erase(guesses.begin());
+        predictions.erase(predictions.begin());
         sticksRead.erase(sticksRead.begin(), sticksRead.begin() + ticks);
-        if (guesses.empty()) TurnSticks(last);
+        if (predictions.empty()) SetSticks(last);
     }
 }
 
-int32_t Lockstep::GuessedTicks() const
+int32_t Lockstep::PredictedTicks() const
 {
-    const bool isRunning = guesses.size() == 1 && stepTick != 0;
+    const bool isRunning = predictions.size() == 1 && stepTick != 0;
     return isRunning ? stepTick : kStepTicks;
 }
 
 /// Returns how many ticks of a predicted step are right with the actual inputs. A different stick matters only from the
 /// tick that first read it; any other difference makes the whole step wrong.
-int32_t Lockstep::RightTicks(const Inputs& guess, const Inputs& actual) const
+int32_t Lockstep::CorrectTicks(const Inputs& predicted, const Inputs& actual) const
 {
     uint32_t turned = 0;
     for (int32_t side = 0; side < 2; ++side) {
-        if (!guess[side].HasSameButtons(actual[side])) return 0;
-        if (guess[side] != actual[side]) turned |= 2u << side;
+        if (!predicted[side].HasSameButtons(actual[side])) return 0;
+        if (predicted[side] != actual[side]) turned |= 2u << side;
     }
-    const int32_t ticks = GuessedTicks();
+    const int32_t ticks = PredictedTicks();
     const auto wrong = std::find_if(sticksRead.begin(), sticksRead.begin() + ticks,
                                     [turned](uint32_t read) { return (read & turned) != 0; });
     return static_cast<int32_t>(wrong - sticksRead.begin());
 }
 
 /// Rolls back to the middle of the given tick of the oldest predicted step, whose inputs have arrived.
-void Lockstep::GoBack(int32_t tick)
+void Lockstep::RollBack(int32_t tick)
 {
     match.RestoreSnap(true);
     match.ResetSnap();
     std::erase_if(checkValues, [&](const CheckValue& value) { return value.time > match.SimTime(); });
-    guesses.clear();
+    predictions.clear();
     sticksRead.clear();
     stepTick = tick;
     isHalfway = true;
     if (tick == 0) return;
     last = arrived.front();
     arrived.erase(arrived.begin());
-    TurnSticks(last);
+    SetSticks(last);
 }
 
-void Lockstep::TurnSticks(const Inputs& inputs)
+void Lockstep::SetSticks(const Inputs& inputs)
 {
     for (int32_t side = 0; side < 2; ++side)
         match.inputs.devices[side + 1].direction = inputs[side].direction;

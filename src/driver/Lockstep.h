@@ -45,7 +45,7 @@ public:
     std::optional<uint8_t> TakeCheckValue();
 
 private:
-    static constexpr size_t kMaxGuesses = 3;
+    static constexpr size_t kMaxPredictions = 3;
     struct CheckValue {
         uint64_t time;
         uint8_t value;
@@ -53,16 +53,17 @@ private:
 
     // A tick
     bool ChooseInputs();
-    bool RunFirstHalf(bool isGuess);
+    bool RunFirstHalf(bool isPredicted);
     void KeepSnap();
-    void TakeInputs();
+    /// Passes the next inputs to the match, or the previous ones again if the next haven't arrived.
+    void ApplyInputs();
     void KeepCheckValue();
 
     // Rollback
-    int32_t GuessedTicks() const; ///< ticks that have run in the oldest predicted step
-    int32_t RightTicks(const Inputs& guess, const Inputs& actual) const;
-    void GoBack(int32_t tick);
-    void TurnSticks(const Inputs& inputs);
+    int32_t PredictedTicks() const; ///< ticks that have run in the oldest predicted step
+    int32_t CorrectTicks(const Inputs& predicted, const Inputs& actual) const;
+    void RollBack(int32_t tick);
+    void SetSticks(const Inputs& inputs);
 
     void ChoosePace();
 
@@ -73,8 +74,8 @@ private:
     int32_t stepTick = 0;   ///< ticks that have run with the current inputs
     bool isHalfway = false; ///< the first half of the next tick has run
     std::vector<Inputs> arrived;
-    Inputs last;                 ///< the inputs used last
-    std::vector<Inputs> guesses; ///< predicted steps, the oldest first
+    Inputs last;                     ///< the inputs used last
+    std::vector<Inputs> predictions; ///< predicted steps, the oldest first
     /// For each predicted tick the devices whose sticks were read, as bits. Snapshots are taken in the middle of a
     /// tick, so an entry covers the time from there to the middle of the next tick.
     std::vector<uint32_t> sticksRead;

@@ -88,7 +88,7 @@ std::optional<NetEvent> NetworkManager::ReadFrame(ByteBuffer frame)
             GameLog::Error("a message of {0} bytes from the server can't be decrypted", frame.ToBytes().size());
             return {};
         }
-        if (serverType == ServerType::kGameServer) TakeServerIndex(*plain);
+        if (serverType == ServerType::kGameServer) ReadServerIndex(*plain);
         frame = ByteBuffer(std::move(*plain));
     }
     const int id = frame.ReadShort();
@@ -99,8 +99,8 @@ std::optional<NetEvent> NetworkManager::ReadFrame(ByteBuffer frame)
     return NetEvent{id, std::move(frame)};
 }
 
-/// Notes the message's number, which the game server appends to each message.
-void NetworkManager::TakeServerIndex(const std::vector<uint8_t>& message)
+/// Reads the number that the game server appends to each message. A gap means that messages have been lost.
+void NetworkManager::ReadServerIndex(const std::vector<uint8_t>& message)
 {
     if (message.size() < 4) return;
     const int last = serverIndex;

@@ -90,7 +90,7 @@ private:
     void DrainEvents(bool forMatchToo);
     bool IsCurrent(const NetEvent& event) const;
     std::optional<NetEvent> ReadFrame(ByteBuffer frame);
-    void TakeServerIndex(const std::vector<uint8_t>& message);
+    void ReadServerIndex(const std::vector<uint8_t>& message);
     void Handle(NetEvent event);
     void Dispatch(NetEvent event);
     void OnConnectionLost();

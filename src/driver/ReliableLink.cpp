@@ -11,19 +11,20 @@ namespace drevan {
 
 namespace {
 
+// Times are in ms, sizes in bytes.
 constexpr int32_t kUpdateInterval = 10;
 constexpr int32_t kFirstTimeout = 200;
 constexpr int32_t kMinTimeout = 30;
 constexpr int32_t kMaxTimeout = 60000;
 constexpr int kSkipsBeforeResend = 2;
-constexpr int32_t kPatience = 8000;
-constexpr int32_t kLongestGap = 1000;
-constexpr int kMaxRepeated = 4;
+constexpr int32_t kPatience = 8000;   ///< silence after which the peer counts as gone
+constexpr int32_t kLongestGap = 1000; ///< between two updates, unless the program has slept
+constexpr int kMaxRepeated = 4;       ///< see RepeatBefore
 constexpr size_t kSmallDatagram = 200;
-constexpr int32_t kFirstAskInterval = 7000;
-constexpr int32_t kMaxAskInterval = 120000;
+constexpr int32_t kFirstProbeInterval = 7000;
+constexpr int32_t kMaxProbeInterval = 120000;
 
-/// How far `a` is ahead of `b`.
+/// Returns how far `a` is ahead of `b`, even if the numbers have wrapped in between.
 int32_t Ahead(uint32_t a, uint32_t b) { return static_cast<int32_t>(a - b); }
 
 } // namespace
@@ -63,7 +64,7 @@ void ReliableLink::Append(Bytes data, uint8_t fragmentsToCome)
 
 void ReliableLink::Update(uint32_t now)
 {
-    const bool wasAway = Ahead(now, lastUpdate) > kLongestGap; // a program that slept couldn't hear the peer
+    const bool wasAway = Ahead(now, lastUpdate) > kLongestGap; // while the program slept, nothing could arrive
     if (wasAway || oldest == nextToSend) silentSince = now;
     lastUpdate = now;
     dead = dead || Ahead(now, silentSince) >= kPatience;
@@ -75,26 +76,26 @@ void ReliableLink::Flush(uint32_t now)
     for (const Stamp& stamp : toAcknowledge)
         Write(Command::Acknowledge, stamp);
     toAcknowledge.clear();
-    if (windowAsked) Write(Command::TellWindow, {0, now});
-    windowAsked = false;
-    AskForClosedWindow(now);
+    if (windowRequested) Write(Command::ReportWindow, {0, now});
+    windowRequested = false;
+    ProbeClosedWindow(now);
     ResendLost(now);
     SendWaiting(now);
     SendDatagram();
 }
 
-/// Asks at growing intervals whether a closed window has opened again, since the peer's own notice may be lost.
-void ReliableLink::AskForClosedWindow(uint32_t now)
+/// Probes a closed window at growing intervals, because the peer's message that it has opened again may be lost.
+void ReliableLink::ProbeClosedWindow(uint32_t now)
 {
     if (peerWindow != 0) {
-        askInterval = 0;
-    } else if (askInterval == 0) {
-        askInterval = kFirstAskInterval;
-        lastAsked = now;
-    } else if (Ahead(now, lastAsked) >= askInterval) {
-        Write(Command::AskWindow, {0, now});
-        askInterval = std::min(askInterval * 3 / 2, kMaxAskInterval);
-        lastAsked = now;
+        probeInterval = 0;
+    } else if (probeInterval == 0) {
+        probeInterval = kFirstProbeInterval;
+        lastProbe = now;
+    } else if (Ahead(now, lastProbe) >= probeInterval) {
+        Write(Command::ProbeWindow, {0, now});
+        probeInterval = std::min(probeInterval * 3 / 2, kMaxProbeInterval);
+        lastProbe = now;
     }
 }
 
@@ -177,13 +178,15 @@ bool ReliableLink::Input(Bytes datagram, uint32_t now)
         const Header header = HeaderOf(datagram);
         const Stamp stamp{header.number, header.time};
         switch (header.command) {
-        case Command::Push: TakePush(stamp, header.fragmentsToCome, datagram.subspan(kHeaderSize, header.size)); break;
+        case Command::Push:
+            HandlePush(stamp, header.fragmentsToCome, datagram.subspan(kHeaderSize, header.size));
+            break;
         case Command::Acknowledge:
-            if (TakeAcknowledgement(stamp, now) && (!newestArrival || Ahead(stamp.number, newestArrival->number) > 0))
+            if (HandleAcknowledgement(stamp, now) && (!newestArrival || Ahead(stamp.number, newestArrival->number) > 0))
                 newestArrival = stamp;
             break;
-        case Command::AskWindow: windowAsked = true; break;
-        case Command::TellWindow: break;
+        case Command::ProbeWindow: windowRequested = true; break;
+        case Command::ReportWindow: break;
         }
         peerWindow = header.window;
         DropArrived(header.firstMissing);
@@ -207,7 +210,7 @@ bool ReliableLink::IsWellFormed(Bytes datagram) const
         const Header header = HeaderOf(datagram);
         datagram = datagram.subspan(kHeaderSize);
         if (header.conversation != conversation || header.size > datagram.size() || header.command < Command::Push ||
-            header.command > Command::TellWindow)
+            header.command > Command::ReportWindow)
             return false;
         datagram = datagram.subspan(header.size);
     }
@@ -215,7 +218,7 @@ bool ReliableLink::IsWellFormed(Bytes datagram) const
 }
 
 /// Returns whether the segment hadn't been acknowledged before.
-bool ReliableLink::TakeAcknowledgement(Stamp stamp, uint32_t now)
+bool ReliableLink::HandleAcknowledgement(Stamp stamp, uint32_t now)
 {
     if (stamp.number - oldest >= nextToSend - oldest) return false;
     Outgoing& segment = OutgoingAt(stamp.number);
@@ -255,7 +258,7 @@ void ReliableLink::CountSkips(Stamp newestArrival)
     }
 }
 
-void ReliableLink::TakePush(Stamp stamp, uint8_t fragmentsToCome, Bytes data)
+void ReliableLink::HandlePush(Stamp stamp, uint8_t fragmentsToCome, Bytes data)
 {
     const int32_t ahead = Ahead(stamp.number, nextToArrive);
     if (ahead >= static_cast<int32_t>(kWindow)) return;

@@ -42,7 +42,7 @@ public:
     int32_t RoundTrip() const { return roundTrip; }
 
 private:
-    enum class Command : uint8_t { Push = 81, Acknowledge = 82, AskWindow = 83, TellWindow = 84 };
+    enum class Command : uint8_t { Push = 81, Acknowledge = 82, ProbeWindow = 83, ReportWindow = 84 };
 
     struct Header {
         uint32_t conversation;
@@ -83,7 +83,7 @@ private:
 
     void Append(Bytes data, uint8_t fragmentsToCome);
     void Flush(uint32_t now);
-    void AskForClosedWindow(uint32_t now);
+    void ProbeClosedWindow(uint32_t now);
     void SendWaiting(uint32_t now);
     void RepeatBefore(uint32_t number, uint32_t now);
     void ResendLost(uint32_t now);
@@ -93,11 +93,11 @@ private:
 
     static Header HeaderOf(Bytes datagram);
     bool IsWellFormed(Bytes datagram) const;
-    bool TakeAcknowledgement(Stamp stamp, uint32_t now);
+    bool HandleAcknowledgement(Stamp stamp, uint32_t now);
     void MeasureRoundTrip(int32_t measured);
     void DropArrived(uint32_t firstMissing);
     void CountSkips(Stamp newestArrival);
-    void TakePush(Stamp stamp, uint8_t fragmentsToCome, Bytes data);
+    void HandlePush(Stamp stamp, uint8_t fragmentsToCome, Bytes data);
     void Assemble(Incoming& segment);
 
     const uint32_t conversation;
@@ -115,10 +115,10 @@ private:
     int32_t deviation = 0;
     int32_t timeout;
     uint32_t peerWindow = kWindow;
-    int32_t askInterval = 0; ///< 0 while the peer's window is open
-    uint32_t lastAsked = 0;
+    int32_t probeInterval = 0; ///< 0 while the peer's window is open
+    uint32_t lastProbe = 0;
     uint32_t lastUpdate = 0;
-    uint32_t silentSince = 0; ///< when the peer was last heard, or first owed an answer
+    uint32_t silentSince = 0; ///< when the last datagram came, or the peer first owed an answer
     bool dead = false;
 
     // Receiving: the ring holds the segments that came before their turn.
@@ -127,7 +127,7 @@ private:
     std::vector<uint8_t> message; ///< what has arrived of the current message
     int messageToCome = 0;        ///< segments of this message that are still missing
     std::vector<Stamp> toAcknowledge;
-    bool windowAsked = false;
+    bool windowRequested = false;
 };
 
 } // namespace drevan

@@ -8,8 +8,9 @@
 
 namespace drevan {
 
-RivalLine::RivalLine(engine::Engine& engine, const RelayLine& relay, Match& match, Lockstep& lockstep)
-    : engine(engine), relay(relay), match(match), lockstep(lockstep), lastHeard(engine.clock.UnscaledTime())
+RivalLine::RivalLine(engine::Engine& engine, const MatchConnection& connection, Match& match, Lockstep& lockstep)
+    : engine(engine), connection(connection), match(match), lockstep(lockstep),
+      lastReceived(engine.clock.UnscaledTime())
 {
 }
 
@@ -22,7 +23,7 @@ void RivalLine::Send(const InputFrame& frame)
     const bool beginsTimeout = frame.request == InputFrame::Request::None && std::exchange(hasTimeout, false);
     message.WriteShort(static_cast<int16_t>(beginsTimeout ? InputFrame::Request::Timeout : frame.request));
     if (const std::optional<uint8_t> value = lockstep.TakeCheckValue()) message.WriteByte(*value);
-    if (relay.send) relay.send(std::move(message));
+    if (connection.send) connection.send(std::move(message));
 }
 
 void RivalLine::OnPlayerInput(ByteBuffer message)
@@ -33,30 +34,30 @@ void RivalLine::OnPlayerInput(ByteBuffer message)
         frame.request = static_cast<InputFrame::Request>(message.ReadShort());
     }
     if (message.HasReadPastEnd()) return;
-    if (!match.IsPaused()) lastHeard = engine.clock.UnscaledTime(); // in a pause only delayed messages arrive
-    hasCome = true;
+    if (!match.IsPaused()) lastReceived = engine.clock.UnscaledTime(); // in a pause only delayed messages arrive
+    hasJoined = true;
     lockstep.Add(inputs);
 }
 
-bool RivalLine::Watch()
+bool RivalLine::CheckConnection()
 {
     constexpr double kLongWait = 0.5, kGone = 10;
-    constexpr double kRestGone = GameDefines::kPauseTime + 5; // the relay itself waits until a time-out is over
+    constexpr double kGoneInPause = GameDefines::kPauseTime + 5; // the relay itself waits until a time-out is over
     const double now = engine.clock.UnscaledTime();
-    if (match.IsPaused() && !hasLeftPause) lastHeard = now;
-    // A user who is first may wait for the rival for as long as they like.
-    if (hasCome && now - lastHeard >= (match.IsPaused() ? kRestGone : kGone)) return false;
-    ShowWaitRival((!match.IsPaused() || isRivalInReplay) && now - lastHeard >= kLongWait);
+    if (match.IsPaused() && !hasLeftPause) lastReceived = now;
+    // The user may wait for as long as they like for a rival who hasn't joined yet.
+    if (hasJoined && now - lastReceived >= (match.IsPaused() ? kGoneInPause : kGone)) return false;
+    ShowWaitRival((!match.IsPaused() || isRivalInReplay) && now - lastReceived >= kLongWait);
     return true;
 }
 
-void RivalLine::ShowWaitRival(bool on)
+void RivalLine::ShowWaitRival(bool isWaiting)
 {
     constexpr int kSeconds = 10; // the countdown starts again if the rival still hasn't come
     const double now = engine.clock.UnscaledTime();
-    if (on ? now < countdownEnd : countdownEnd == 0) return;
-    countdownEnd = on ? now + kSeconds : 0;
-    engine.facade->controller.ExecuteCommand({"ShowWaitRival", on ? kSeconds : 0});
+    if (isWaiting ? now < countdownEnd : countdownEnd == 0) return;
+    countdownEnd = isWaiting ? now + kSeconds : 0;
+    engine.facade->controller.ExecuteCommand({"ShowWaitRival", isWaiting ? kSeconds : 0});
 }
 
 void RivalLine::CollectTimeouts()
@@ -68,7 +69,7 @@ void RivalLine::CollectTimeouts()
 void RivalLine::Continue()
 {
     hasLeftPause = isRivalInReplay = false;
-    lastHeard = engine.clock.UnscaledTime(); // nothing was sent during the pause
+    lastReceived = engine.clock.UnscaledTime(); // nothing was sent during the pause
 }
 
 } // namespace drevan

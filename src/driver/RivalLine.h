@@ -14,24 +14,26 @@ class Lockstep;
 class Match;
 struct InputFrame;
 
-/// The functions by which a match reaches the relay.
-struct RelayLine {
-    std::function<void(PooledByteBuffer)> send;
-    std::function<void()> receive;           ///< passes each waiting message on to the Launch
-    std::function<void(ByteBuffer)> sendTcp; ///< to the game server
+/// The functions by which a match reaches the relay and the game server.
+struct MatchConnection {
+    std::function<void(PooledByteBuffer)> send; ///< to the relay
+    std::function<void()> receive;              ///< passes each waiting message on to the Launch
+    std::function<void(ByteBuffer)> sendTcp;    ///< to the game server
 };
 
-/// The connection to the rival in a lockstep match: sends and receives input steps, and knows who waits for whom.
+/// The connection to the rival in a lockstep match: sends and receives input steps, and keeps track of who waits for
+/// whom.
 class RivalLine {
 public:
-    RivalLine(engine::Engine& engine, const RelayLine& relay, Match& match, Lockstep& lockstep);
+    RivalLine(engine::Engine& engine, const MatchConnection& connection, Match& match, Lockstep& lockstep);
 
     /// Sends this user's next input step.
     void Send(const InputFrame& frame);
     /// Takes a message with the next input step of both sides.
     void OnPlayerInput(ByteBuffer message);
-    /// Tells the user when they have to wait. Returns false once the rival or the relay has gone.
-    bool Watch();
+    /// Shows the user when they have to wait for the rival. Returns false once the rival or the relay has gone.
+    bool CheckConnection();
+    /// Shows or hides the countdown for a user who waits for the rival.
     void ShowWaitRival(bool isWaiting);
 
     /// Picks up a granted time-out, to send it with the next input step: nothing else reaches both clients at the same
@@ -50,11 +52,11 @@ public:
 
 private:
     engine::Engine& engine;
-    const RelayLine& relay;
+    const MatchConnection& connection;
     Match& match;
     Lockstep& lockstep;
-    double lastHeard;        ///< when the last inputs arrived
-    bool hasCome = false;    ///< the rival has joined the match
+    double lastReceived;     ///< when the last inputs arrived
+    bool hasJoined = false;  ///< the rival has joined the match
     double countdownEnd = 0; ///< end of the countdown that the user sees while waiting; 0 if there is none
     bool hasLeftPause = false;
     bool isRivalInReplay = false; ///< the rival still watches a replay; a time-out has a clock of its own

@@ -10,10 +10,10 @@ namespace {
 
 IntVector3 UnitOf(IntVector3 vector) { return vector.NormalizedOr({}); }
 
-/// Turns the stick's direction so that up points along `way`.
-IntVector3 TurnAlong(IntVector3 stick, IntVector3 way)
+/// Turns the stick's direction so that "up" on the stick points along `up`.
+IntVector3 TurnAlong(IntVector3 stick, IntVector3 up)
 {
-    const SFix turn = IntVector3::SignedAngleXY(UnitOf(way), IntVector3::AxisX) - 1.5_fix;
+    const SFix turn = IntVector3::SignedAngleXY(UnitOf(up), IntVector3::AxisX) - 1.5_fix;
     return UnitOf(stick).RotatedXY(turn);
 }
 
@@ -24,7 +24,7 @@ IntVector3 KeptInside(IntVector3 stick, const Match& match)
     const MatchPlayer* player = match.UserTeam().CurrentUserPlayer();
     if (!player) return stick;
     const IntVector3 place = player->Position();
-    const auto isOut = [](int64_t at, int64_t way, int64_t edge) { return at * way > 0 && std::abs(at) > edge; };
+    const auto isOut = [](int64_t at, int64_t move, int64_t edge) { return at * move > 0 && std::abs(at) > edge; };
     const bool keepsX = !isOut(place.x, stick.x, GameDefines::pitchHalfWL + kRoom);
     const bool keepsY = !isOut(place.y, stick.y, GameDefines::pitchHalfHL + kRoom);
     return keepsX && keepsY ? stick : UnitOf({keepsX ? stick.x : 0, keepsY ? stick.y : 0, 0});
@@ -33,7 +33,7 @@ IntVector3 KeptInside(IntVector3 stick, const Match& match)
 IntVector3 AttackedGoal(const Match& match) { return {match.UserTeam().AttackSide() * GameDefines::pitchHalfWL, 0, 0}; }
 
 /// Returns the direction that is up in the follow view: from the user's player to just ahead of the ball.
-IntVector3 WayAhead(const Match& match)
+IntVector3 ForwardDirection(const Match& match)
 {
     const IntVector3 ball = match.ball.PredictL(0);
     const MatchPlayer* player = match.UserTeam().CurrentUserPlayer();
@@ -52,7 +52,7 @@ bool IsKicking(const Match& match)
 
 void StickMapping::SetAim(IntVector3 direction)
 {
-    held = direction;
+    aim = direction;
     turningSteps = 0;
     aimAngle = FixMath::Wrap(-31416, 31416, -FixMath::Atan2L(10000 * direction.x, 10000 * direction.y));
 }
@@ -64,7 +64,7 @@ IntVector3 StickMapping::Map(IntVector3 stick, const PitchView& view, const Matc
     switch (view.kind) {
     case PitchView::Vertical:
     case PitchView::Penalty: return RunOrAim({stick.y * ahead, -stick.x * ahead, 0}, match);
-    case PitchView::Follow: return RunOrAim(isStill ? stick : TurnAlong(stick, WayAhead(match)), match);
+    case PitchView::Follow: return RunOrAim(isStill ? stick : TurnAlong(stick, ForwardDirection(match)), match);
     case PitchView::FreeKick:
         return RunOrAim(isStill ? stick : TurnAlong(stick, AttackedGoal(match) - match.ball.PredictL(0)), match);
     case PitchView::Corner: return Aim(isStill ? stick : UnitOf(MoveCornerAim(stick)), match);
@@ -72,36 +72,36 @@ IntVector3 StickMapping::Map(IntVector3 stick, const PitchView& view, const Matc
     }
 }
 
-IntVector3 StickMapping::RunOrAim(IntVector3 way, const Match& match)
+IntVector3 StickMapping::RunOrAim(IntVector3 direction, const Match& match)
 {
-    if (!match.IsSetPieceRunning()) held = {};
-    return held == IntVector3() ? KeptInside(way, match) : Aim(way, match);
+    if (!match.IsSetPieceRunning()) aim = {};
+    return aim == IntVector3() ? KeptInside(direction, match) : Aim(direction, match);
 }
 
-IntVector3 StickMapping::Aim(IntVector3 way, const Match& match)
+IntVector3 StickMapping::Aim(IntVector3 direction, const Match& match)
 {
-    if (way != IntVector3() && !IsKicking(match))
-        TurnAim(way, match);
+    if (direction != IntVector3() && !IsKicking(match))
+        TurnAim(direction, match);
     else
         turningSteps = 0;
-    return held;
+    return aim;
 }
 
 /// Turns the aim towards the stick's direction: slowly at first, and faster the longer the stick is pushed. This also
 /// gives keys a fine aim, although they have only eight directions.
-void StickMapping::TurnAim(IntVector3 way, const Match& match)
+void StickMapping::TurnAim(IntVector3 direction, const Match& match)
 {
     constexpr SFix kSlowest = 0.015_fix, kFaster = 0.0025_fix; // radians per input step
     const SFix most = kSlowest + kFaster * turningSteps++;
-    const SFix turn = IntVector3::SignedAngleXY(way, held);
-    held = UnitOf(held.RotatedXY(SFix::Clamp(turn, -most, most)));
+    const SFix turn = IntVector3::SignedAngleXY(direction, aim);
+    aim = UnitOf(aim.RotatedXY(SFix::Clamp(turn, -most, most)));
     if (match.GetSetPieceType() != SetPieceType::Penalty) return;
 
     // A penalty that is aimed further aside misses the goal.
     constexpr SFix kWidest = 0.65_fix;
     const IntVector3 toGoal = UnitOf(AttackedGoal(match) - match.ball.PredictL(0).Flat());
-    const SFix aside = IntVector3::SignedAngleXY(held, toGoal);
-    if (SFix::Abs(aside) > kWidest) held = UnitOf(toGoal.RotatedXY(kWidest * SFix::Sign(aside)));
+    const SFix aside = IntVector3::SignedAngleXY(aim, toGoal);
+    if (SFix::Abs(aside) > kWidest) aim = UnitOf(toGoal.RotatedXY(kWidest * SFix::Sign(aside)));
 }
 
 /// Returns a corner's new aim. It stays within the quadrant in which the pitch lies: a stick that points out of it
@@ -109,10 +109,10 @@ void StickMapping::TurnAim(IntVector3 way, const Match& match)
 IntVector3 StickMapping::MoveCornerAim(IntVector3 stick) const
 {
     const IntVector3 turned = UnitOf(stick).RotatedXYL(aimAngle);
-    const int64_t x = FixMath::SignNonZeroL(held.x), y = FixMath::SignNonZeroL(held.y);
+    const int64_t x = FixMath::SignNonZeroL(aim.x), y = FixMath::SignNonZeroL(aim.y);
     if (FixMath::SignNonZeroL(turned.x) == x && FixMath::SignNonZeroL(turned.y) == y) return turned;
     const bool keepsX = (stick.x < 0) == (x != y);
-    return keepsX ? IntVector3(held.x, y, 0) : IntVector3(x, held.y, 0);
+    return keepsX ? IntVector3(aim.x, y, 0) : IntVector3(x, aim.y, 0);
 }
 
 } // namespace drevan

@@ -24,14 +24,14 @@ public:
     IntVector3 Map(IntVector3 stick, const PitchView& view, const Match& match);
 
 private:
-    // `way` is the stick's direction on the pitch.
-    IntVector3 RunOrAim(IntVector3 way, const Match& match);
-    IntVector3 Aim(IntVector3 way, const Match& match);
-    void TurnAim(IntVector3 way, const Match& match);
+    // `direction` is the stick's direction on the pitch.
+    IntVector3 RunOrAim(IntVector3 direction, const Match& match);
+    IntVector3 Aim(IntVector3 direction, const Match& match);
+    void TurnAim(IntVector3 direction, const Match& match);
     IntVector3 MoveCornerAim(IntVector3 stick) const;
 
-    IntVector3 held{};
-    int64_t aimAngle = 0;     ///< 1/10000 rad
+    IntVector3 aim{};         ///< the aim of a set piece; 0 if there is none
+    int64_t aimAngle = 0;     ///< turns the stick's "up" to the initial aim; in 1/10000 rad
     int32_t turningSteps = 0; ///< input steps since the stick began to turn the aim
 };
 

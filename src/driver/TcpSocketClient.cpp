@@ -94,14 +94,14 @@ private:
         }
         timer.cancel();
         socket.set_option(tcp::no_delay(true), error);
-        NoticeDeadServer();
+        SetTimeouts();
         connected = true;
         Report(background ? Protocal::ReconnectBG : Protocal::Connect);
         Read();
     }
 
     /// Sets the timeouts that detect a dead server; by default the system would wait for a quarter of an hour.
-    void NoticeDeadServer()
+    void SetTimeouts()
     {
         const auto set = [this](int level, int option, int value) {
             setsockopt(socket.native_handle(), level, option, &value, sizeof value);
@@ -122,8 +122,8 @@ private:
 
     void OnRead(Error error, size_t size)
     {
-        if (error == asio::error::eof) return Lose(Protocal::Disconnect, "bytesRead < 1");
-        if (error) return Lose(Protocal::Exception, error.message());
+        if (error == asio::error::eof) return OnLost(Protocal::Disconnect, "bytesRead < 1");
+        if (error) return OnLost(Protocal::Exception, error.message());
         reader.Append(std::span(readBuffer).first(size));
         while (auto payload = reader.Next()) {
             if (payload->empty()) { // the server announces that it will close the connection
@@ -153,7 +153,7 @@ private:
         if (!frames.empty()) WriteNext();
     }
 
-    void Lose(Protocal::Id kind, const std::string& reason)
+    void OnLost(Protocal::Id kind, const std::string& reason)
     {
         Close();
         Report(Protocal::ConnectionClosed);

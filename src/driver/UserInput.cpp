@@ -12,25 +12,25 @@ void UserInput::Begin(bool watched)
     layout = {};
     tactic = e_ButtonFunction_Size;
     stick = {};
-    lastDirection = runsOn = {};
+    lastDirection = keptDirection = {};
     lastRead = {};
     stillSteps = 0;
 }
 
-void UserInput::Watch(const engine::Input& input)
+void UserInput::Poll(const engine::Input& input)
 {
     const bool hasTouchScreen = input.IsHeld("Touch screen");
     const bool hasController = !input.controllers.empty() && MatchSetting::Instance().CheckGameController;
-    if (std::exchange(isNew, false)) { // the user begins with the device that they have used in the menus
-        gamepad.IsTouched(input);      // notes where its stick rests
+    if (std::exchange(isFirstPoll, false)) { // the user begins with the device that they have used in the menus
+        gamepad.IsTouched(input);            // stores where its stick rests
         if (hasTouchScreen && !input.IsHeld("Keys in use")) device = &touch;
         if (input.IsHeld("Pad in use")) device = &gamepad;
     }
     for (InputDevice* other : std::initializer_list<InputDevice*>{&keyboard, &gamepad, &touch})
         if (other->IsTouched(input) && (other != &gamepad || hasController)) device = other;
     if (device == &gamepad && !hasController) device = hasTouchScreen ? static_cast<InputDevice*>(&touch) : &keyboard;
-    device->Watch(input);
-    coach.Watch(input);
+    device->Poll(input);
+    coach.Poll(input);
 }
 
 void UserInput::ForgetAllBut(uint32_t buttons)
@@ -61,9 +61,9 @@ InputFrame UserInput::NextStep(const engine::Input& input, const Match& match)
     lastRead = frame;
     frame.direction = stick.Map(frame.direction, view, match);
     if (frame.direction == IntVector3())
-        frame.direction = runsOn;
+        frame.direction = keptDirection;
     else if (!match.inputs.waitsForUser) // during a wait the stick may still be held from before
-        runsOn = {};
+        keptDirection = {};
     lastDirection = frame.direction;
     // The computer takes over only once the ball is in play; until then nobody controls the side.
     if (pendingSwitch && (*pendingSwitch || match.IsBallInPlay()))

@@ -17,8 +17,8 @@ public:
 
     /// Resets everything for a new match. If the user only watches, their side is played by the computer.
     void Begin(bool isWatched);
-    /// Reads the devices. To be called in each frame. The device that was touched last is the one in use.
-    void Watch(const engine::Input& input);
+    /// Reads the devices. To be called in each frame. The device that was used last becomes the one in use.
+    void Poll(const engine::Input& input);
     /// Drops whatever was pressed since the last input step. Buttons that are held now are ignored until they have been
     /// released, except for those in `buttons` (one bit per ButtonFunction).
     void ForgetAllBut(uint32_t buttons);
@@ -26,13 +26,13 @@ public:
     /// Drops whatever was pressed since the last input step.
     void SkipStep(const engine::Input& input) { ReadDevices(input); }
     InputFrame NextStep(const engine::Input& input, const Match& match);
-    /// Sets the button for which the match waits; e_ButtonFunction_Size for none. Meanwhile keys that differ between
+    /// Sets the button that the match waits for; e_ButtonFunction_Size for none. Until then, keys that differ between
     /// attack and defence have the meaning that goes with this button.
     void AskFor(ButtonFunction button) { layout.asked = button; }
     /// True if the user's input hasn't changed for 20 seconds.
     bool IsIdle() const { return stillSteps * InputFrame::kMs >= 20000; }
     /// Keeps the current direction until the user moves the stick again.
-    void RunOn() { runsOn = lastDirection; }
+    void RunOn() { keptDirection = lastDirection; }
 
     /// Hands the side to the user, or to the computer.
     void ModeSwitched(bool isManual) { pendingSwitch = isManual; }
@@ -43,6 +43,7 @@ public:
     bool IsStickMoved() const { return lastRead.direction != IntVector3(); }
     /// The current meaning of the buttons.
     const ControlLayout& Layout() const { return layout; }
+    /// True if the user plays with a controller.
     bool UseJoystick() const { return device == &gamepad; }
     /// True if the user plays with the stick and buttons on the touch screen.
     bool UseTouch() const { return device == &touch; }
@@ -69,9 +70,10 @@ private:
     ControlLayout layout;
     InputFrame lastRead;
     int32_t stillSteps = 0; ///< input steps since the input last changed
-    IntVector3 lastDirection, runsOn;
+    IntVector3 lastDirection;
+    IntVector3 keptDirection; ///< see RunOn; 0 if the direction isn't kept
     bool isWatched = false;
-    bool isNew = true; ///< no device has been chosen yet
+    bool isFirstPoll = true; ///< no device has been chosen yet
     std::optional<bool> pendingSwitch;
 };
 

@@ -20,6 +20,7 @@ public:
         return std::make_unique<T>(std::forward<Args>(args)...);
     }
 
+    /// Unloads the asset, which empties all pointers to it.
     void End()
     {
         if (shared) shared->reset();

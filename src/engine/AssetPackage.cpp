@@ -10,7 +10,7 @@ namespace drevan::engine {
 namespace {
 /// An archive holds the name of each entry twice. ZIP_CHECKCONS rejects archives in which the two names differ.
 constexpr int kFlags = ZIP_RDONLY | ZIP_CHECKCONS;
-constexpr size_t kMaxBytes = 64 << 20; // per asset, because a small file can unpack to more than there is memory
+constexpr size_t kMaxBytes = 64 << 20; // per asset; otherwise a small file could fill up the memory
 } // namespace
 
 std::string AssetPackage::FileName(std::string_view name)

@@ -24,7 +24,7 @@ enum class LateTurn : uint8_t {
 /// The engine calls the hooks below in the order in which they are declared, and each hook for all components in the
 /// order of their creation (OnLateFrame first by LateTurn). OnCreate is called as soon as the object is active. An
 /// exception from a hook is logged and doesn't affect other components. In the constructor the component has no object
-/// yet, so set it up in OnCreate. ComponentType.h tells which fields a copy gets.
+/// yet, so set it up in OnCreate. ComponentType.h explains which fields a copy gets.
 class Component : public Tracked {
 public:
     virtual ~Component() = default;

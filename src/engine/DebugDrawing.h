@@ -8,7 +8,7 @@
 
 namespace drevan::engine {
 
-/// Lines and texts that developers draw over the picture to see what the game computes. They last for one frame.
+/// Lines and texts that developers draw over the game to see what it computes. They last for one frame.
 struct DebugDrawing {
     struct Line {
         Vector3 from;

@@ -55,7 +55,7 @@ void Engine::CallSubsystems(void (Subsystem::*hook)())
 void Engine::Run()
 {
     using MachineClock = std::chrono::steady_clock;
-    constexpr double kLongestFrame = 1.0 / 3; // after a sleep the program continues where it was
+    constexpr double kLongestFrame = 1.0 / 3; // so that the game doesn't jump ahead after the machine has slept
 
     clock.FollowMachine();
     MachineClock::time_point last = MachineClock::now();

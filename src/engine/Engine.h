@@ -66,7 +66,7 @@ public:
 private:
     void CallSubsystems(void (Subsystem::*hook)());
 
-    Engine* const outer;
+    Engine* const outer; ///< the engine that was current before this one; null if there was none
     std::vector<std::pair<std::type_index, std::unique_ptr<Subsystem>>> subsystems;
     bool quitting = false;
 };

@@ -27,7 +27,7 @@ private:
     void Fail();
 
     const std::string file;
-    const std::string aside;
+    const std::string temporaryFile;
     int descriptor;
     std::string error;
 };

@@ -17,7 +17,7 @@ protected:
 private:
     template <class>
     friend class Handle;
-    mutable std::shared_ptr<const char> life;
+    mutable std::shared_ptr<const char> life; ///< created with the first handle; expires with this object
 };
 
 /// A pointer to a scene object or component that becomes null when its target is destroyed.

@@ -25,10 +25,10 @@ void Input::Release(std::string_view name)
 
 void Input::SetAxis(std::string_view name, float value) { axes.insert_or_assign(std::string(name), value); }
 
-void Input::ReleaseAll(std::string_view start)
+void Input::ReleaseAll(std::string_view prefix)
 {
-    std::erase_if(held, [&](const std::string& name) { return name.starts_with(start); });
-    std::erase_if(axes, [&](const auto& axis) { return axis.first.starts_with(start); });
+    std::erase_if(held, [&](const std::string& name) { return name.starts_with(prefix); });
+    std::erase_if(axes, [&](const auto& axis) { return axis.first.starts_with(prefix); });
 }
 
 void Input::BeginTouch(int id, Vector2 place) { touches.push_back({id, Touch::Phase::Began, place, place}); }

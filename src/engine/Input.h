@@ -22,7 +22,9 @@ struct Touch {
 
 /// The user's input by keys, controllers and touch. The window updates it before each frame; a test does so itself.
 /// Names are SDL's: keys such as "W" or "Left Shift", by their position on the keyboard, and the buttons and axes of
-/// controllers with "Pad" in front, such as "Pad a" and "Pad leftx".
+/// controllers with "Pad" in front, such as "Pad a" and "Pad leftx". Three more names stand for states and count as
+/// held keys: "Touch screen" if the machine has one, and "Pad in use" and "Keys in use" until the user turns to another
+/// device.
 class Input {
 public:
     bool IsHeld(std::string_view name) const { return held.contains(name); }
@@ -44,8 +46,8 @@ public:
     void Press(std::string_view name);
     void Release(std::string_view name);
     void SetAxis(std::string_view name, float value);
-    /// Releases all keys, buttons and axes whose name starts with `start`.
-    void ReleaseAll(std::string_view start);
+    /// Releases all keys, buttons and axes whose name starts with `prefix`.
+    void ReleaseAll(std::string_view prefix);
 
     void BeginTouch(int id, Vector2 place);
     void MoveTouch(int id, Vector2 place);

@@ -16,24 +16,24 @@ namespace {
 std::mutex mutex;
 LogCapture* capture = nullptr;
 
-size_t lastLine = 0;  ///< hash of the last line
-int64_t repeated = 0; ///< how often the last line came in a row
-int64_t nextWritten = 1;
+size_t lastLine = 0;     ///< hash of the last line
+int64_t repeated = 0;    ///< how often the last line came in a row
+int64_t nextWritten = 1; ///< the occurrence of this line that is printed next
 
-std::shared_ptr<const LogListener::Hear> listener;
+std::shared_ptr<const LogListener::Callback> listener;
 
-void Tell(LogKind kind, std::string_view text)
+void NotifyListener(LogKind kind, std::string_view text)
 {
     constexpr std::string_view kTrace = "\nstack traceback:\n";
-    std::shared_ptr<const LogListener::Hear> hear;
+    std::shared_ptr<const LogListener::Callback> callback;
     {
         std::lock_guard lock(mutex);
-        hear = listener;
+        callback = listener;
     }
-    if (!hear) return;
+    if (!callback) return;
     const size_t end = std::min(text.find(kTrace), text.size());
     const size_t trace = std::min(end + kTrace.size(), text.size());
-    (*hear)(kind, text.substr(0, end), text.substr(trace));
+    (*callback)(kind, text.substr(0, end), text.substr(trace));
 }
 } // namespace
 
@@ -51,7 +51,7 @@ void Log::Write(LogLevel level, std::string_view text, std::string_view stamp)
 
 void Log::Write(LogLevel level, LogKind kind, std::string_view text, std::string_view stamp)
 {
-    Tell(kind, text);
+    NotifyListener(kind, text);
     std::lock_guard lock(mutex);
     if (capture) {
         capture->lines.push_back({level, fmt::format("{}{}", stamp, text)});
@@ -85,16 +85,16 @@ void Log::Exception(std::string_view where, const std::exception_ptr& exception)
     Write(LogLevel::Error, LogKind::Exception, fmt::format("{}: {}", where, what));
 }
 
-LogListener::LogListener(Hear theHear) : hear(std::make_shared<const Hear>(std::move(theHear)))
+LogListener::LogListener(Callback function) : callback(std::make_shared<const Callback>(std::move(function)))
 {
     std::lock_guard lock(mutex);
-    listener = hear;
+    listener = callback;
 }
 
 LogListener::~LogListener()
 {
     std::lock_guard lock(mutex);
-    if (listener == hear) listener = nullptr;
+    if (listener == callback) listener = nullptr;
 }
 
 LogCapture::LogCapture()

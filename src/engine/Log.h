@@ -23,8 +23,8 @@ public:
     /// The lowest level that is printed. Set when the program starts.
     static inline LogLevel least = LogLevel::Info;
 
-    /// Writes a line, with the stamp in front. Of a line that repeats, whatever its stamp, only the 1st, 10th, 100th
-    /// and so on are printed.
+    /// Writes a line with the stamp in front. While the same text repeats, only its 1st, 10th, 100th ... occurrence is
+    /// printed; the stamp may differ.
     static void Write(LogLevel level, std::string_view text, std::string_view stamp = {});
 
     template <class... Args>
@@ -48,8 +48,7 @@ public:
     {
         Write(LogLevel::Info, LogKind::Error, fmt::format(format, std::forward<Args>(args)...));
     }
-    /// Logs an exception as an error. `where` says what was going on. By default it is the exception that is being
-    /// handled.
+    /// Logs an exception as an error, by default the one that is being handled. `where` names the code that threw it.
     static void Exception(std::string_view where, const std::exception_ptr& exception = std::current_exception());
 
 private:

@@ -14,15 +14,15 @@ namespace drevan::engine {
 class LogListener {
 public:
     /// `scriptTrace` is the stack trace if a script has failed.
-    using Hear = std::function<void(LogKind kind, std::string_view text, std::string_view scriptTrace)>;
+    using Callback = std::function<void(LogKind kind, std::string_view text, std::string_view scriptTrace)>;
 
-    explicit LogListener(Hear hear);
+    explicit LogListener(Callback callback);
     ~LogListener();
     LogListener(const LogListener&) = delete;
     LogListener& operator=(const LogListener&) = delete;
 
 private:
-    const std::shared_ptr<const Hear> hear;
+    const std::shared_ptr<const Callback> callback;
 };
 
 } // namespace drevan::engine

@@ -4,7 +4,8 @@
 
 namespace drevan::engine {
 
-/// A transformation from one coordinate system to another: where the three axes and the origin of the first one are.
+/// A transformation from one coordinate system to another. It holds the axes and the origin of the first system, in
+/// coordinates of the second.
 struct Matrix {
     Vector3 x{1, 0, 0};
     Vector3 y{0, 1, 0};

@@ -36,7 +36,7 @@ struct Quaternion {
 };
 
 constexpr float Dot(Quaternion a, Quaternion b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
-/// Interpolates on the shorter way from a (t = 0) to b (t = 1). Other values of t extrapolate.
+/// Interpolates along the shorter arc from a (t = 0) to b (t = 1). Other values of t extrapolate.
 Quaternion Slerp(Quaternion a, Quaternion b, float t);
 constexpr Quaternion Inverse(Quaternion q) { return {-q.x, -q.y, -q.z, q.w}; }
 /// Returns the angle in degrees, from 0 to 180.

@@ -29,9 +29,9 @@ private:
         uint64_t id;
         const Component* owner;
         Routine routine;
-        int64_t frame = 0; ///< the earliest frame in which the routine may resume
-        double due = 0;
-        bool stepping = false;
+        int64_t frame = 0;     ///< the earliest frame in which the routine may resume
+        double due = 0;        ///< when a wait in seconds ends
+        bool stepping = false; ///< the routine is running right now
         bool stopped = false;
     };
 

@@ -43,7 +43,7 @@ public:
     /// True from the call of Load until the new scene begins to be filled.
     bool IsLoading() const { return !nextName.empty(); }
 
-    /// Asserts that this is the thread that created the engine. No other one may call the scene.
+    /// Asserts that this is the thread that created the engine. No other thread may use the scene.
     void CheckThread() const;
 
 private:

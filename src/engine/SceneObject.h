@@ -44,7 +44,8 @@ public:
 
     /// Destroys the object and all its children at the end of the frame.
     void Destroy();
-    /// Keeps the object when another scene is loaded, together with its top-most parent and all children of that.
+    /// Keeps the object when another scene is loaded, together with its topmost parent and everything below that
+    /// parent.
     void SurviveLoads();
 
     template <class T, class... Args>

@@ -61,15 +61,15 @@ struct FolderLock {
 
 } // namespace
 
-Settings::Settings(std::string path) : file(std::move(path)), twin(file + ".last"), box(file + ".key")
+Settings::Settings(std::string path) : file(std::move(path)), backup(file + ".last"), box(file + ".key")
 {
     if (file.empty() || Read(file, values)) return;
     const bool damaged = PutAside(file);
-    if (Read(twin, values)) {
+    if (Read(backup, values)) {
         Log::Error("{} is damaged or missing; using its backup copy", file);
         for (const auto& [key, value] : values)
             changed.insert(key);
-    } else if (PutAside(twin) || damaged) {
+    } else if (PutAside(backup) || damaged) {
         Log::Error("{0} is damaged and was renamed to {0}.damaged; starting without stored settings", file);
     }
 }
@@ -135,7 +135,7 @@ bool Settings::Save()
         if (const auto value = values.find(key); value != values.end()) all.insert(*value);
     }
     const std::string bytes = Pack(all);
-    if (!WriteFile(file, bytes) || !WriteFile(twin, bytes)) return false;
+    if (!WriteFile(file, bytes) || !WriteFile(backup, bytes)) return false;
     changed.clear();
     return true;
 }

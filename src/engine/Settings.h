@@ -46,7 +46,7 @@ private:
     std::string Pack(const Values& all) const;
 
     std::string file;
-    std::string twin; ///< a second copy of the file, in case it gets damaged
+    std::string backup; ///< a second copy of the file, in case it gets damaged
     SecretBox box;
     Values values;
     std::set<std::string, std::less<>> secrets; ///< the keys of texts that are encrypted in the file

@@ -17,7 +17,7 @@ public:
     void SetLocalPosition(Vector3 position) { Move(localPosition, position); }
     void SetLocalRotation(Quaternion rotation) { Move(localRotation, rotation); }
     void SetLocalScale(Vector3 scale) { Move(localScale, scale); }
-    /// The point of the parent from which the local position counts. For the parts of a screen the layout sets it.
+    /// The point, in the parent's coordinates, to which the local position is relative. On screens, the layout sets it.
     Vector3 Base() const { return base; }
     void SetBase(Vector3 point)
     {

@@ -34,7 +34,7 @@ const Overload& Choose(lua_State* L, const FunctionInfo& function)
     if (function.overloads.empty()) throw Error(function.name + ": scripts can't create objects of this class");
     const int count = lua_gettop(L);
     for (const Overload& overload : function.overloads)
-        if (overload.fewest <= count && count <= overload.most && overload.accepts(L)) return overload;
+        if (overload.minArguments <= count && count <= overload.maxArguments && overload.accepts(L)) return overload;
     throw Error("invalid arguments to method: " + function.name);
 }
 

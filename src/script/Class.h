@@ -79,7 +79,7 @@ struct Overload {
 
     Invoke* invoke = nullptr;
     bool (*accepts)(lua_State* L) = nullptr; ///< checks the types of the arguments
-    int fewest = 0, most = 0;                ///< number of arguments
+    int minArguments = 0, maxArguments = 0;
     /// The function to call, as bytes: a pointer, a lambda that captures at most two pointers, or the Place of a field.
     alignas(void*) std::byte callable[2 * sizeof(void*)] = {};
     const FunctionInfo* function = nullptr;
@@ -143,6 +143,7 @@ int PushResults(lua_State* L, std::tuple<R...>&& results)
     return sizeof...(R);
 }
 
+/// All arguments of a call, read from the stack in order.
 template <class Places, class... P>
 struct Arguments;
 template <size_t... I, class... P>
@@ -160,6 +161,7 @@ struct Arguments<std::index_sequence<I...>, P...> : Argument<I + 1, P>... {
     static bool Accept([[maybe_unused]] lua_State* L) { return (Argument<I + 1, P>::Accepts(L) && ...); }
 };
 
+/// Reads the arguments for a C++ function from the stack, calls it and pushes its result.
 template <class F, class R, class... P>
 struct Invoker {
     using All = Arguments<std::index_sequence_for<P...>, P...>;
@@ -188,10 +190,11 @@ struct Invoker {
         Overload overload;
         overload.invoke = &Invoke;
         overload.accepts = &All::Accept;
-        overload.most = sizeof...(P);
+        overload.maxArguments = sizeof...(P);
         int place = 0;
-        ((++place, overload.fewest = kOptional<std::decay_t<P>> || kSpread<P> ? overload.fewest : place), ...);
-        if ((kSpread<P> || ...)) overload.most = std::numeric_limits<int>::max();
+        ((++place, overload.minArguments = kOptional<std::decay_t<P>> || kSpread<P> ? overload.minArguments : place),
+         ...);
+        if ((kSpread<P> || ...)) overload.maxArguments = std::numeric_limits<int>::max();
         overload.Store(function);
         return overload;
     }
@@ -236,6 +239,7 @@ struct Place {
     int typeIndex;
     std::ptrdiff_t offset;
 };
+/// Returns the address of a field in the object that is the first argument.
 void* FindField(lua_State* L, const Overload& overload);
 /// Pushes a part of the object that is the first argument. The part shares the lifetime of that object.
 int PushPart(lua_State* L, const Target& part);

@@ -17,7 +17,7 @@ namespace drevan::script {
 
 // Each Convert<T> has
 //   Held                    the type that Read fills in; has a default constructor
-//   Is(L, index)            tells by its type alone whether a value may be a T, to choose between overloads
+//   Is(L, index)            returns whether the value's type fits a T; used to choose between overloads
 //   Read(L, index, held)    reads a value; returns false if it isn't a T
 //   Get(held)               returns the T to pass to a function
 //   Push(L, value)          pushes one value onto the stack
@@ -437,13 +437,13 @@ private:
 };
 
 template <class T>
-T Table::ReadEntry(lua_State* L, std::string_view key, T otherwise)
+T Table::ReadEntry(lua_State* L, std::string_view key, T fallback)
 {
     const int index = lua_gettop(L);
     typename Convert<T>::Held held{};
     if (Convert<T>::Read(L, index, held)) return Convert<T>::Get(held);
     detail::ReportEntry(L, index, key, Convert<T>::Name(L));
-    return otherwise;
+    return fallback;
 }
 
 template <class N>
@@ -455,14 +455,14 @@ requires(std::is_arithmetic_v<N> && !std::same_as<N, bool>) Value::Value(N numbe
 }
 
 template <class T>
-T Value::As(T otherwise) const
+T Value::As(T fallback) const
 {
     if (const auto* reference = std::get_if<Reference>(&content)) {
         const detail::StackScope scope(*reference);
         typename Convert<T>::Held held{};
         if (scope && Convert<T>::Read(scope.L, lua_gettop(scope.L), held)) return Convert<T>::Get(held);
     } else if constexpr (std::is_enum_v<T>) {
-        return static_cast<T>(As(static_cast<std::underlying_type_t<T>>(otherwise)));
+        return static_cast<T>(As(static_cast<std::underlying_type_t<T>>(fallback)));
     } else if constexpr (std::is_same_v<T, Value>) {
         return *this;
     } else if constexpr (std::is_same_v<T, bool>) {
@@ -481,7 +481,7 @@ T Value::As(T otherwise) const
             return whole;
         }
     }
-    return otherwise;
+    return fallback;
 }
 
 namespace detail {

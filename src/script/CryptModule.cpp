@@ -60,7 +60,7 @@ Bytes DesEncode(const Bytes& key, const Bytes& plain) { return MakeDes(key).Encr
 Bytes DesDecode(const Bytes& key, const Bytes& encrypted)
 {
     auto plain = MakeDes(key).Decrypt(encrypted);
-    if (!plain) throw Error("this was not encrypted with that key");
+    if (!plain) throw Error("the data wasn't encrypted with this key");
     return *std::move(plain);
 }
 

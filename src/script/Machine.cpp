@@ -35,13 +35,13 @@ void* Allocate(void* owner, void* block, size_t oldSize, size_t newSize)
 void Watch(void* watched, lua_State* L, int, int) { static_cast<Machine*>(watched)->WatchCall(L); }
 
 pthread_t scriptThread;
-void (*wakeWatch)(int) = nullptr;
+void (*profilerHandler)(int) = nullptr; ///< the interpreter's own handler of the profiling signal
 
 /// The profiling signal can arrive on any busy thread, but only the scripts' thread may interrupt the interpreter.
-void OnBusy(int signal)
+void OnProfilingSignal(int signal)
 {
     if (pthread_equal(pthread_self(), scriptThread))
-        wakeWatch(signal);
+        profilerHandler(signal);
     else
         pthread_kill(scriptThread, signal);
 }
@@ -77,14 +77,15 @@ void Machine::Open()
 
     main = current = lua_newstate(Allocate, this);
 
-    // Set once, before profiling starts for the first time: a late signal then does no harm after profiling has ended.
-    [[maybe_unused]] static const auto otherwise = std::signal(SIGPROF, SIG_IGN);
+    // Ignores the signal by default, because one may still arrive after profiling has ended. Done only once, before
+    // profiling starts for the first time.
+    [[maybe_unused]] static const auto previous = std::signal(SIGPROF, SIG_IGN);
     luaJIT_profile_start(main, "li500", Watch, this);
     struct sigaction action;
     sigaction(SIGPROF, nullptr, &action);
-    if (action.sa_handler == OnBusy) return; // another interpreter is being watched
+    if (action.sa_handler == OnProfilingSignal) return; // another interpreter is being watched
     scriptThread = pthread_self();
-    wakeWatch = std::exchange(action.sa_handler, OnBusy);
+    profilerHandler = std::exchange(action.sa_handler, OnProfilingSignal);
     sigaction(SIGPROF, &action, nullptr);
 }
 

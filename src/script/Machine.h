@@ -16,7 +16,8 @@ class Component;
 
 namespace drevan::script::detail {
 
-/// The interpreter of a State, with everything that C++ needs to know about it. Exists as long as C++ holds its values.
+/// The interpreter of a State, with everything that C++ needs to know about it. The interpreter is closed with the
+/// State, but this object lives for as long as C++ holds any script values.
 struct Machine : std::enable_shared_from_this<Machine> {
     static Machine& Of(lua_State* L)
     {
@@ -55,14 +56,14 @@ struct Machine : std::enable_shared_from_this<Machine> {
     bool limitMemory = false; ///< true only while a script runs: C++ code mustn't run out of memory
     bool lacksMemory = false; ///< a script has reached the limit since the last garbage collection
 
-    uint64_t calls = 0; ///< calls from C++ to scripts, except those within a call from a script
-    uint64_t watchedCall = 0;
+    uint64_t calls = 0;       ///< calls from C++ to scripts, except those within a call from a script
+    uint64_t watchedCall = 0; ///< the call that WatchCall last found running
     std::chrono::steady_clock::time_point watchedSince;
-    std::chrono::milliseconds patience{5000};
+    std::chrono::milliseconds patience{5000}; ///< how long a call may run before WatchCall logs it
 
     const std::thread::id thread = std::this_thread::get_id();
-    const char* stackEnd = nullptr;
-    size_t stackRoom = 0;
+    const char* stackEnd = nullptr; ///< the lowest address to which the native stack may grow
+    size_t stackRoom = 0;           ///< number of bytes above that address
 
     std::function<std::optional<std::string>(const std::string&)> loader; ///< see State::SetLoader
 

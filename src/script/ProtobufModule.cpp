@@ -7,7 +7,7 @@ namespace drevan::script {
 
 namespace {
 
-constexpr int kDeepest = 100; ///< levels of nested messages
+constexpr int kMaxDepth = 100; ///< levels of nested messages
 
 /// The types of fields, with their numbers in a descriptor.
 enum class Type {
@@ -107,7 +107,8 @@ void Skip(ByteReader& reader, Wire wire)
     throw Error("the data contains a field of an unknown type");
 }
 
-/// Reads a schema from a FileDescriptorSet, which schema compilers write.
+/// Reads a schema from a FileDescriptorSet, which schema compilers write. The field numbers below are those of
+/// descriptor.proto.
 class SchemaReader {
 public:
     explicit SchemaReader(Schema& schema) : schema(schema) {}
@@ -150,7 +151,7 @@ private:
 
     void ReadMessage(const std::string& outer, std::string_view description, int depth)
     {
-        if (depth > kDeepest) throw Error("the schema is nested too deeply");
+        if (depth > kMaxDepth) throw Error("the schema is nested too deeply");
         std::string name;
         Message message;
         Read(description, [&](uint32_t number, std::string_view bytes, uint64_t) {
@@ -233,7 +234,7 @@ public:
 private:
     void CheckDepth()
     {
-        if (++depth > kDeepest || !lua_checkstack(L, 8)) throw Error("the message is nested too deeply");
+        if (++depth > kMaxDepth || !lua_checkstack(L, 8)) throw Error("the message is nested too deeply");
     }
 
     void EncodeField(std::string& out, uint32_t number, const Field& field)

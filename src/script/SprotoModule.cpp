@@ -9,7 +9,7 @@ namespace drevan::script {
 
 namespace {
 
-constexpr int kDeepestStruct = 100; ///< levels of nested structs
+constexpr int kMaxStructDepth = 100; ///< levels of nested structs
 
 struct SprotoType;
 
@@ -79,7 +79,7 @@ public:
 
     std::string Struct(const SprotoType& type)
     {
-        if (++depth > kDeepestStruct || !lua_checkstack(L, 8)) throw Error("the table is nested too deeply");
+        if (++depth > kMaxStructDepth || !lua_checkstack(L, 8)) throw Error("the table is nested too deeply");
         std::string words, data;
         uint16_t count = 0;
         int next = 0;
@@ -181,7 +181,7 @@ public:
 
     void Struct(const SprotoType& type, std::string_view bytes)
     {
-        if (++depth > kDeepestStruct || !lua_checkstack(L, 8)) throw Error("the data is nested too deeply");
+        if (++depth > kMaxStructDepth || !lua_checkstack(L, 8)) throw Error("the data is nested too deeply");
         ByteReader reader(bytes);
         const size_t count = reader.Plain<uint16_t>();
         ByteReader words(reader.Bytes(count * sizeof(uint16_t)));

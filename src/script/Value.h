@@ -87,20 +87,20 @@ public:
     Table() = default;
     explicit Table(Reference reference) : reference(std::move(reference)) {}
 
-    /// Returns the entry with the given key, or `otherwise` if there is none. An entry of another type is logged as an
+    /// Returns the entry with the given key, or `fallback` if there is none. An entry of another type is logged as an
     /// error and treated as missing. Numbers are rounded to the nearest integer, halves to the even one.
     template <class T>
-    T Get(std::string_view key, T otherwise = {}) const
+    T Get(std::string_view key, T fallback = {}) const
     {
         const detail::StackScope scope(reference);
-        return FetchEntry(scope.L, key) ? ReadEntry(scope.L, key, std::move(otherwise)) : otherwise;
+        return FetchEntry(scope.L, key) ? ReadEntry(scope.L, key, std::move(fallback)) : fallback;
     }
     /// Returns an entry of a list, counted from 1.
     template <class T>
-    T Get(int index, T otherwise = {}) const
+    T Get(int index, T fallback = {}) const
     {
         const detail::StackScope scope(reference);
-        return FetchEntry(scope.L, index) ? ReadEntry(scope.L, {}, std::move(otherwise)) : otherwise;
+        return FetchEntry(scope.L, index) ? ReadEntry(scope.L, {}, std::move(fallback)) : fallback;
     }
     template <class T>
     void Set(std::string_view key, T&& value) const
@@ -131,7 +131,7 @@ private:
     static bool FetchEntry(lua_State* L, std::string_view key);
     static bool FetchEntry(lua_State* L, int index);
     template <class T>
-    static T ReadEntry(lua_State* L, std::string_view key, T otherwise);
+    static T ReadEntry(lua_State* L, std::string_view key, T fallback);
     static void StoreEntry(lua_State* L, std::string_view key);
     static void StoreEntry(lua_State* L, int index);
 
@@ -204,9 +204,9 @@ public:
     Value(lua_State* L, int index);
 
     bool IsNil() const { return content.index() == 0; }
-    /// Returns the value as a T, or `otherwise` if it is of another type.
+    /// Returns the value as a T, or `fallback` if it is of another type.
     template <class T>
-    T As(T otherwise = {}) const;
+    T As(T fallback = {}) const;
 
     void Push(lua_State* L) const;
     bool operator==(const Value&) const = default;

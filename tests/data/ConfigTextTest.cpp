@@ -54,7 +54,7 @@ TEST_F(ConfigText, SaysWhatIsWrongAndWhere)
         const char* error;
     } cases[] = {
         {"Clubs.csv", "ID\n", "Clubs.csv: there is no such table"},
-        {"Club.csv", "", "isn't a table"},
+        {"Club.csv", "", "Club.csv: the file is empty or can't be read"},
         {"Club.csv", "ID, Town\n1, x\n", "Club.csv:1: \"Town\" isn't a field of this table"},
         {"Club.csv", "ID, LeagueID\n\n1, x\n", "Club.csv:3: \"x\" isn't a valid value for LeagueID"},
         {"Club.csv", "ID, LeagueID\n1, 2, 3\n", "Club.csv:2: \"3\" is beyond the last column"},

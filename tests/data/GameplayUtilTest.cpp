@@ -70,7 +70,7 @@ TEST(GameplayUtil, DetectsPlayersOutsideTheForwardCone)
 {
     const SVector3 from{1, 2, 0};
     const struct {
-        int32_t side;
+        int32_t end;
         SVector3 to;
         bool outside;
     } cases[] = {{-1, {1, 2, 0}, true},
@@ -78,8 +78,8 @@ TEST(GameplayUtil, DetectsPlayersOutsideTheForwardCone)
                  {-1, {SFix::FromRatio(5, 2), SFix::FromRatio(29, 10), 0}, true},
                  {1, {SFix::FromRatio(5, 2), 2, 0}, true},
                  {1, {-1, 1, 0}, false}};
-    for (const auto& [side, to, outside] : cases)
-        EXPECT_EQ(GameplayUtil::IsOutsideForwardCone(side, from, to), outside) << side << " " << to.ToString();
+    for (const auto& [end, to, outside] : cases)
+        EXPECT_EQ(GameplayUtil::IsOutsideForwardCone(end, from, to), outside) << end << " " << to.ToString();
 }
 
 TEST(GameplayUtil, LetsOnlyTiredComputerPlayersFail)

@@ -160,9 +160,9 @@ TEST_F(MatchSettingTest, AsksTheScriptsForTheKindOfMatch)
                           "test"));
     setting->SetMatchDefine(1);
     EXPECT_TRUE(setting->IsOnline);
-    EXPECT_TRUE(setting->GetMatchTypeFromLua("IsOther")) << "what only scripts know";
+    EXPECT_TRUE(setting->GetMatchTypeFromLua("IsOther")) << "a kind that only the scripts know";
     EXPECT_TRUE(state.Run("MatchModule.IsOnline = nil", "test"));
-    EXPECT_TRUE(setting->GetMatchTypeFromLua("IsOnline")) << "a match asks no script";
+    EXPECT_TRUE(setting->GetMatchTypeFromLua("IsOnline")) << "known kinds are asked for only once";
     setting->AskMatchTypes();
     EXPECT_FALSE(setting->IsOnline);
     ASSERT_TRUE(state.Run("function MatchModule.IsQualify() return true end", "test"));

@@ -77,7 +77,7 @@ TEST(PitchAreaMgr, MirrorsSetsForBothSides)
 {
     InitQuarters();
     const struct {
-        int32_t area, side, set;
+        int32_t area, end, set;
         bool inSet;
     } cases[] = {
         {1, -1, PitchAreaMgr::kAttackedHalf, true},
@@ -89,8 +89,8 @@ TEST(PitchAreaMgr, MirrorsSetsForBothSides)
         {0, -1, 12, false},
         {1, -1, 5, false},
     };
-    for (const auto& [area, side, set, inSet] : cases)
-        EXPECT_EQ(PitchAreaMgr::IsAreaInSet(area, side, set), inSet) << area << ' ' << side << ' ' << set;
+    for (const auto& [area, end, set, inSet] : cases)
+        EXPECT_EQ(PitchAreaMgr::IsAreaInSet(area, end, set), inSet) << area << ' ' << end << ' ' << set;
 
     EXPECT_EQ(PitchAreaMgr::FindRoleAreaSet(7, 1, -1), 100);
     EXPECT_EQ(PitchAreaMgr::FindRoleAreaSet(9, 4, 1), 101);

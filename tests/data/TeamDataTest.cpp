@@ -115,7 +115,7 @@ TEST_F(TeamDataTest, RestoresASnapshot)
         team.AddCards();
         EXPECT_EQ(team.GetPauseApplyCount(), 1);
         EXPECT_TRUE(team.TakeDueTimeout(3000));
-        EXPECT_FALSE(team.TakeDueTimeout(3010)) << "once for each pause";
+        EXPECT_FALSE(team.TakeDueTimeout(3010)) << "once for each time-out";
     };
     play();
     EXPECT_EQ(taker.Corners, 2) << "each corner counts once";
@@ -131,7 +131,7 @@ TEST_F(TeamDataTest, RestoresASnapshot)
     EXPECT_EQ(static_cast<const TeamDataLists&>(team), after);
 }
 
-TEST_F(TeamDataTest, GrantsThreePauses)
+TEST_F(TeamDataTest, GrantsThreeTimeouts)
 {
     TeamData team;
     for (int i = 0; i < 3; ++i) {

@@ -56,7 +56,7 @@ TEST(InputDeviceTest, KeepsPressesShorterThanAStep)
     engine::Input pressed, released;
     pressed.Press("S");
     pressed.Release("S");
-    keyboard.Watch(pressed);
+    keyboard.Poll(pressed);
     EXPECT_EQ(keyboard.Step(released, true).buttons, Bits({e_ButtonFunction_ShortPass}));
     EXPECT_EQ(keyboard.Step(released, true).buttons, 0);
 }
@@ -69,7 +69,7 @@ TEST(InputDeviceTest, DoesntGiveAwayABallThatWasJustWon)
         engine::Input input;
         for (const char* key : keys)
             input.Press(key);
-        keyboard.Watch(input);
+        keyboard.Poll(input);
         return keyboard.Step(input, isAttack).buttons;
     };
     EXPECT_EQ(step(false, {"S"}), Bits({e_ButtonFunction_Pressure}));
@@ -206,12 +206,12 @@ TEST_F(UserInputTest, UsesAControllerWhileConnectedAndEnabled)
     userInput.Begin(false);
     for (const bool mayBeUsed : {false, true}) {
         MatchSetting::Instance().CheckGameController = mayBeUsed;
-        userInput.Watch(input);
+        userInput.Poll(input);
         EXPECT_EQ(userInput.UseJoystick(), mayBeUsed);
         EXPECT_EQ(userInput.UseTouch(), !mayBeUsed);
     }
     input.controllers.clear();
-    userInput.Watch(input);
+    userInput.Poll(input);
     EXPECT_TRUE(userInput.UseTouch());
 }
 
@@ -224,28 +224,28 @@ TEST_F(UserInputTest, IgnoresAControllerRestingOnItsStick)
     input.SetAxis("Pad leftx", 0.3f);
     UserInput userInput;
     userInput.Begin(false);
-    userInput.Watch(input);
+    userInput.Poll(input);
     EXPECT_FALSE(userInput.UseJoystick());
     input.SetAxis("Pad leftx", -1);
-    userInput.Watch(input);
+    userInput.Poll(input);
     EXPECT_TRUE(userInput.UseJoystick());
     input.Press("S");
-    userInput.Watch(input);
-    userInput.Watch(input);
+    userInput.Poll(input);
+    userInput.Poll(input);
     EXPECT_FALSE(userInput.UseJoystick());
 }
 
 /// The machine may have both a touch screen and a keyboard.
 TEST_F(UserInputTest, StartsWithTheDeviceUsedInTheMenus)
 {
-    for (const bool areKeys : {false, true}) {
+    for (const bool usesKeys : {false, true}) {
         engine::Input input;
         input.Press("Touch screen");
-        if (areKeys) input.Press("Keys in use");
+        if (usesKeys) input.Press("Keys in use");
         UserInput userInput;
         userInput.Begin(false);
-        userInput.Watch(input);
-        EXPECT_EQ(userInput.UseTouch(), !areKeys);
+        userInput.Poll(input);
+        EXPECT_EQ(userInput.UseTouch(), !usesKeys);
     }
 }
 
@@ -258,7 +258,7 @@ TEST_F(UserInputTest, KeepsTheDeviceInANewMatch)
         input.Press("Touch screen");
         if (isFirst) input.Press("S");
         userInput.Begin(false);
-        userInput.Watch(input);
+        userInput.Poll(input);
         EXPECT_FALSE(userInput.UseTouch());
     }
 }
@@ -269,21 +269,21 @@ TEST_F(UserInputTest, KeepsRunningUntilTheStickMoves)
     engine::Input input;
     UserInput userInput;
     userInput.Begin(false);
-    const auto way = [&](const char* key) {
+    const auto direction = [&](const char* key) {
         for (const char* each : {"Right", "Up"})
             each == std::string_view(key) ? input.Press(each) : input.Release(each);
-        userInput.Watch(input);
+        userInput.Poll(input);
         return userInput.NextStep(input, *match).direction;
     };
-    const IntVector3 right = way("Right");
+    const IntVector3 right = direction("Right");
     userInput.RunOn();
     match->inputs.waitsForUser = true;
     for (const char* key : {"Right", ""})
-        EXPECT_EQ(way(key), right);
+        EXPECT_EQ(direction(key), right);
     match->inputs.waitsForUser = false;
-    EXPECT_EQ(way(""), right);
-    EXPECT_NE(way("Up"), right);
-    EXPECT_EQ(way(""), IntVector3());
+    EXPECT_EQ(direction(""), right);
+    EXPECT_NE(direction("Up"), right);
+    EXPECT_EQ(direction(""), IntVector3());
 }
 
 /// Before the first kick-off the user may be waiting for the rival.

@@ -35,9 +35,9 @@ protected:
 TEST_F(LaunchTest, IsDeterministic)
 {
     MatchSetting::Instance().SetReplaySkip(false);
-    const auto play = [this](bool threaded, int framesPerSecond, std::optional<int> replayPictures = {}) {
+    const auto play = [this](bool threaded, int framesPerSecond, std::optional<int> replayFrames = {}) {
         Launch& launch = Start(threaded);
-        launch.showsPauses = replayPictures > 0;
+        launch.showsPauses = replayFrames > 0;
         std::map<uint64_t, uint64_t> values;
         int steered = 0, shown = 0;
         uint64_t steps = 0; ///< match time in units of 90 ms, as a frame has at 10 frames a second
@@ -46,7 +46,7 @@ TEST_F(LaunchTest, IsDeterministic)
             steps = (now.SimTime() + 30) / 90;
             const MatchPlayer* player = now.UserTeam().CurrentUserPlayer();
             steered += player && player->Velocity().x > 20000;
-            if (!replayPictures || now.SimTime() != 9000 || now.IsGoalScored()) return;
+            if (!replayFrames || now.SimTime() != 9000 || now.IsGoalScored()) return;
             State(now).isGoalScored = true;
             State(now).scoringTeamIndex = 0;
             State(now).timeSinceGoal = 2500;
@@ -59,10 +59,10 @@ TEST_F(LaunchTest, IsDeterministic)
             hold("E", steps % 50 < 20);
             hold("S", steps % 25 < 4);
             engine.Frame(1.0 / framesPerSecond);
-            if (launch.IsShowingReplay() && ++shown == replayPictures) launch.LeavePause();
+            if (launch.IsShowingReplay() && ++shown == replayFrames) launch.LeavePause();
         }
         EXPECT_GT(steered, 20);
-        EXPECT_EQ(shown, replayPictures.value_or(0));
+        EXPECT_EQ(shown, replayFrames.value_or(0));
         launch.Destroy();
         engine.Frame(0);
         return values;
@@ -308,21 +308,21 @@ TEST_F(LaunchTest, DeliversMessagesAtTheNextHandOver)
 {
     Launch& launch = Start(true);
     TestWatcher watcher(launch, [](Match&) {});
-    std::vector<int> heard;
+    std::vector<int> received;
     watcher.On<int>("Number", [&](int number, Match&) {
-        heard.push_back(number);
+        received.push_back(number);
         if (number == 1) engine.facade->SendMessageCommand("Number", 3);
     });
-    watcher.On("Sign", [&] { heard.push_back(0); });
+    watcher.On("Sign", [&] { received.push_back(0); });
     engine.facade->SendMessageCommand("Number", 1);
     std::thread([this] { engine.facade->SendMessageCommand("Sign"); }).join();
     engine.facade->SendMessageCommand("Number", std::string("none"));
     engine.facade->SendMessageCommand("Number", 2);
-    EXPECT_TRUE(heard.empty());
+    EXPECT_TRUE(received.empty());
     engine.Frame(1 / 30.0);
-    EXPECT_EQ(heard, (std::vector{1, 0, 2})) << "a message that is sent meanwhile waits";
+    EXPECT_EQ(received, (std::vector{1, 0, 2})) << "a message that is sent meanwhile waits";
     engine.Frame(1 / 30.0);
-    EXPECT_EQ(heard, (std::vector{1, 0, 2, 3}));
+    EXPECT_EQ(received, (std::vector{1, 0, 2, 3}));
 }
 
 TEST_F(LaunchTest, PausesAndReportsTheResult)
@@ -336,7 +336,7 @@ TEST_F(LaunchTest, PausesAndReportsTheResult)
     EXPECT_EQ(time, 900);
     EXPECT_TRUE(log.Contains("TestWatcher failed between two batches of ticks: a bad watcher"));
     int messages = 0, actions = 0;
-    launch.line.receive = [&] { ++messages; };
+    launch.connection.receive = [&] { ++messages; };
     launch.Hold(true);
     launch.Do([&](Match&) { ++actions; });
     Frames(30);
@@ -371,13 +371,13 @@ TEST_F(LaunchTest, NextMatchStartsWithFreshPlayers)
     EXPECT_FALSE(MatchSetting::Instance().IsPlaying());
 }
 
-/// An online match has a server to tell even if it doesn't run in lockstep.
-TEST_F(LaunchTest, TellsTheServerOfAnOnlineMatchThatAReplayIsOver)
+/// An online match has a server to notify even if it doesn't run in lockstep.
+TEST_F(LaunchTest, NotifiesTheServerOfAnOnlineMatchWhenAReplayEnds)
 {
     state.Run("MatchModule.SetKind('IsOnline', true) Network.MatchEventNotify = function() end", "test");
     Launch& launch = Start(false);
     std::vector<uint8_t> sent;
-    launch.line.sendTcp = [&](const ByteBuffer& message) { sent = message.ToBytes(); };
+    launch.connection.sendTcp = [&](const ByteBuffer& message) { sent = message.ToBytes(); };
     launch.Do([](Match& match) { match.outbox.Send(ReplayWanted{}); });
     Frames(3);
     EXPECT_EQ(sent, (std::vector<uint8_t>{107, 0}));
@@ -405,9 +405,9 @@ TEST(FrameRateWatchdogTest, AdvisesOnlyAfterALongSlowdown)
     using Advice = FrameRateWatchdog::Advice;
     FrameRateWatchdog watchdog;
     watchdog.Arm(true, true);
-    const auto run = [&](double seconds, int pictures, bool isSlowMotion = false) {
-        for (int i = 0; i < seconds * pictures; ++i)
-            if (const Advice advice = watchdog.Watch(1.0 / pictures, 30, isSlowMotion); advice != Advice::None)
+    const auto run = [&](double seconds, int framesPerSecond, bool isSlowMotion = false) {
+        for (int i = 0; i < seconds * framesPerSecond; ++i)
+            if (const Advice advice = watchdog.Watch(1.0 / framesPerSecond, 30, isSlowMotion); advice != Advice::None)
                 return advice;
         return Advice::None;
     };

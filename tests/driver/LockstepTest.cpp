@@ -53,10 +53,10 @@ TEST_F(LockstepTest, PredictsThreeStepsAndRollsBackToTheFirstWrongOne)
     const auto playing = AtPlay();
     Client& client = *playing;
     const uint64_t start = client.match->SimTime();
-    for (const int guessed : {30, 60, 90, 90}) {
+    for (const int predicted : {30, 60, 90, 90}) {
         client.Frame();
-        EXPECT_EQ(client.match->SimTime(), start + guessed);
-        EXPECT_EQ(client.match->SnapCount(), guessed / 10);
+        EXPECT_EQ(client.match->SimTime(), start + predicted);
+        EXPECT_EQ(client.match->SnapCount(), predicted / 10);
     }
     const uint64_t reached = client.match->CheckValue();
     client.lockstep.Add({});
@@ -75,19 +75,19 @@ TEST_F(LockstepTest, PredictsThreeStepsAndRollsBackToTheFirstWrongOne)
 /// A wrongly predicted stick matters only from the tick that reads it.
 TEST_F(LockstepTest, RollsBackToTheTickThatReadAWrongStick)
 {
-    for (const bool isAsked : {false, true}) {
+    for (const bool isStickRead : {false, true}) {
         const auto playing = AtPlay();
         Client& client = *playing;
         for (const int side : {0, 1})
             client.match->TeamAt(side).ReleaseUserControl(true); // so that no player reads the sticks
         const uint64_t start = client.match->SimTime();
         client.Frame();
-        if (isAsked) client.match->inputs.devices.Stick(1); // in the last tick
+        if (isStickRead) client.match->inputs.devices.Stick(1); // in the last tick
         Inputs turned;
         turned[0].direction = IntVector3::AxisX;
         client.lockstep.Add(turned);
         client.lockstep.Reconcile();
-        EXPECT_EQ(client.match->SimTime(), start + (isAsked ? 20 : 30));
+        EXPECT_EQ(client.match->SimTime(), start + (isStickRead ? 20 : 30));
         EXPECT_EQ(client.match->inputs.devices[1].direction, IntVector3::AxisX);
     }
 }
@@ -137,14 +137,14 @@ TEST_F(LockstepTest, SpeedsUpWhenInputsAreQueued)
 /// number of ticks.
 TEST_F(LockstepTest, EndsLikeAClientThatNeverPredicts)
 {
-    Client guessing(*this), waiting(*this);
+    Client predicting(*this), waiting(*this);
     GameDefines::CalculateMatchTime({.total = 60, .normal = 40});
     std::mt19937 random(5);
     const auto chance = [&](int percent) { return static_cast<int>(random() % 100) < percent; };
     std::deque<Inputs> onTheWay;
     Inputs step;
     int late = 0, back = 0;
-    while (!guessing.match->referee.State().isMatchOver && !HasFailure()) {
+    while (!predicting.match->referee.State().isMatchOver && !HasFailure()) {
         for (InputFrame& input : step) {
             if (chance(20)) input.direction = IntVector3::AxisX.RotatedXYL(random() % 62832);
             if (chance(10)) input.buttons = 1u << random() % (e_ButtonFunction_Dribble + 1);
@@ -153,19 +153,19 @@ TEST_F(LockstepTest, EndsLikeAClientThatNeverPredicts)
         }
         onTheWay.push_back(step);
         for (size_t delay = random() % 4; onTheWay.size() > delay; onTheWay.pop_front()) {
-            guessing.lockstep.Add(onTheWay.front());
+            predicting.lockstep.Add(onTheWay.front());
             waiting.lockstep.Add(onTheWay.front());
         }
-        const uint64_t before = guessing.match->SimTime();
-        guessing.lockstep.Reconcile();
-        back += guessing.match->SimTime() < before;
-        for (size_t ticks = 1 + random() % 9; ticks > 0 && guessing.lockstep.RunTick(); --ticks) {
+        const uint64_t before = predicting.match->SimTime();
+        predicting.lockstep.Reconcile();
+        back += predicting.match->SimTime() < before;
+        for (size_t ticks = 1 + random() % 9; ticks > 0 && predicting.lockstep.RunTick(); --ticks) {
         }
-        late += guessing.match->SnapCount() > 0;
-        if (guessing.match->SnapCount() > 0) continue;
-        while (waiting.match->SimTime() < guessing.match->SimTime())
+        late += predicting.match->SnapCount() > 0;
+        if (predicting.match->SnapCount() > 0) continue;
+        while (waiting.match->SimTime() < predicting.match->SimTime())
             waiting.lockstep.RunTick();
-        ASSERT_EQ(guessing.match->Difference(*waiting.match), "") << "at " << guessing.match->SimTime();
+        ASSERT_EQ(predicting.match->Difference(*waiting.match), "") << "at " << predicting.match->SimTime();
     }
     EXPECT_GT(late, 100);
     EXPECT_GT(back, 20);

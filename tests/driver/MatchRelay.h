@@ -29,7 +29,7 @@ public:
     /// another match.
     void Join(int side)
     {
-        if (sides[side].hasCome && sides[1 - side].hasCome) Release();
+        if (sides[side].hasJoined && sides[1 - side].hasJoined) Release();
         sides[side] = {};
         checkValues = {};
     }
@@ -37,8 +37,8 @@ public:
     /// continues alone. A user who leaves before a rival has come is forgotten.
     void Leave(int side, uint32_t now)
     {
-        if (!sides[1 - side].hasCome) return void(sides[side] = {.isAlone = true});
-        sides[side].mostSilence = 3 * kPatience;
+        if (!sides[1 - side].hasJoined) return void(sides[side] = {.isAlone = true});
+        sides[side].maxSilence = 3 * kPatience;
         EndReplay(side, now);
     }
     /// Takes a message with a side's inputs.
@@ -55,15 +55,15 @@ public:
 private:
     static constexpr uint32_t kPatience = 1000, kGone = 10000, kLongestReplay = 10000;
     static constexpr uint32_t kLongestTimeout = 1000 * GameDefines::kPauseTime;
-    static constexpr size_t kRequest = 4; ///< place of the one-off request (InputFrame::request) in the inputs
+    static constexpr size_t kRequest = 4; ///< position of the one-off request (InputFrame::request) in the inputs
 
     struct Side {
         std::deque<Bytes> inputs = {};
         Bytes last = {0, 0, 0, 0, 0xff, 0xff};
-        uint32_t heard = 0, mostSilence = kGone;
-        uint32_t owed = 0;   ///< how far this side's inputs are behind
+        uint32_t lastReceived = 0, maxSilence = kGone;
+        uint32_t lag = 0;    ///< how far this side's inputs are behind
         bool isLate = false; ///< the match has continued without this side, which hasn't caught up yet
-        bool hasCome = false, hasSeenReplay = false;
+        bool hasJoined = false, hasSeenReplay = false;
         bool isAlone = false; ///< plays on alone: its messages are ignored until it joins again
     };
     void Release();
@@ -74,7 +74,7 @@ private:
     std::array<Side, 2> sides;
     uint32_t replaySeen = 0; ///< when the first side left the replay or time-out
     bool hasTimeout = false; ///< the pause is a time-out, not a replay
-    bool hasRested = false;  ///< a pause has ended, and no inputs have come since
+    bool hasResumed = false; ///< a pause has ended, and no inputs have come since
     uint32_t lastUpdate = 0;
 };
 
@@ -99,13 +99,13 @@ inline void MatchRelay::Take(int side, std::span<const uint8_t> message, uint32_
     constexpr size_t kHead = 6, kInputs = 6; // message id and time; buttons and request
     Side& sender = sides[side];
     if (sender.isAlone || message.size() < kHead + kInputs || message[0] != Protocal::PlayerInput) return;
-    sender.heard = now;
-    if (!std::exchange(sender.hasCome, true)) { // the match begins now; earlier inputs of the other side don't count
+    sender.lastReceived = now;
+    if (!std::exchange(sender.hasJoined, true)) { // the match begins now; earlier inputs of the other side don't count
         sides[1 - side].inputs.clear();
         lastUpdate = now;
     }
     const auto inputs = message.subspan(kHead);
-    if (std::exchange(hasRested, false)) hasTimeout = false; // only now, as a time-out may directly follow a replay
+    if (std::exchange(hasResumed, false)) hasTimeout = false; // only now, as a time-out may directly follow a replay
     hasTimeout |= inputs[kRequest] == static_cast<uint8_t>(InputFrame::Request::Timeout);
     sender.inputs.emplace_back(inputs.begin(), inputs.begin() + kInputs);
     checkValues[side].insert(checkValues[side].end(), inputs.begin() + kInputs, inputs.end());
@@ -124,29 +124,30 @@ inline void MatchRelay::Update(uint32_t now)
     const bool isSeen = first.hasSeenReplay && second.hasSeenReplay;
     const uint32_t longest = hasTimeout ? kLongestTimeout : kLongestReplay;
     if (isSeen || ((first.hasSeenReplay || second.hasSeenReplay) && now - replaySeen > longest)) {
-        hasRested = true;
+        hasResumed = true;
         for (const int side : {0, 1}) { // both start with an empty queue, however long their messages take
             sides[side].hasSeenReplay = false;
             sides[side].inputs.clear();
-            sides[side].heard = now;
-            sides[side].owed = 0;
+            sides[side].lastReceived = now;
+            sides[side].lag = 0;
             send(side, {Protocal::Continue, 0});
         }
     }
-    if (!first.hasCome || !second.hasCome) return;
+    if (!first.hasJoined || !second.hasJoined) return;
     for (const int side : {0, 1}) {
-        if (now - sides[side].heard <= sides[side].mostSilence || now - sides[1 - side].heard > kPatience) continue;
+        if (now - sides[side].lastReceived <= sides[side].maxSilence || now - sides[1 - side].lastReceived > kPatience)
+            continue;
         return Release();
     }
     const uint32_t passed = now - std::exchange(lastUpdate, now);
     for (const int side : {0, 1})
-        if (sides[side].inputs.empty() && !sides[1 - side].inputs.empty() && sides[side].owed <= kPatience)
-            sides[side].owed += passed;
+        if (sides[side].inputs.empty() && !sides[1 - side].inputs.empty() && sides[side].lag <= kPatience)
+            sides[side].lag += passed;
     for (Side& side : sides) { // inputs that were held up may arrive in pieces
-        side.isLate = side.owed > kPatience || (side.isLate && side.owed > 0);
+        side.isLate = side.lag > kPatience || (side.isLate && side.lag > 0);
         if (side.isLate) SkipOldInputs(side);
     }
-    const auto isReady = [&](const Side& side) { return !side.inputs.empty() || side.owed > kPatience; };
+    const auto isReady = [&](const Side& side) { return !side.inputs.empty() || side.lag > kPatience; };
     while ((!first.inputs.empty() || !second.inputs.empty()) && isReady(first) && isReady(second))
         SendPair();
 }
@@ -171,7 +172,7 @@ inline void MatchRelay::SendPair()
             constexpr uint32_t kStepMs = 30;
             side.last = side.inputs.front();
             side.inputs.pop_front();
-            side.owed -= std::min(side.owed, kStepMs);
+            side.lag -= std::min(side.lag, kStepMs);
         }
         message.insert(message.end(), side.last.begin(), side.last.end());
         side.last[kRequest] = side.last[kRequest + 1] = 0xff; // a request isn't repeated

@@ -30,32 +30,32 @@ struct NetworkManagerTest : testing::Test, engine::MessageView {
     {
         network.Process(); // drops what the previous test has left
         engine.facade->controller.RegisterViewCommand(*this, {"DispatchMessage", "ReConnectMessage", "ReLoginMessage"});
-        network.hooks.onDisconnected = [this] { heard += "closed "; };
-        network.hooks.stopHeartBeat = [this] { heard += "no-heartbeat "; };
+        network.hooks.onDisconnected = [this] { forwarded += "closed "; };
+        network.hooks.stopHeartBeat = [this] { forwarded += "no-heartbeat "; };
     }
 
-    /// Notes what the manager forwards: the ids of events and the names of other messages.
+    /// Records what the manager forwards: the ids of events and the names of other messages.
     void OnMessage(const engine::Message& message) override
     {
         const auto* event = std::any_cast<NetEvent>(&message.body);
-        heard += (event ? std::to_string(event->id) : message.name) + " ";
-        if (whenHeard) whenHeard();
+        forwarded += (event ? std::to_string(event->id) : message.name) + " ";
+        if (onForwarded) onForwarded();
     }
 
-    /// Runs frames until the notes end with `end`, and returns all of them.
-    std::string Hear(std::string_view end)
+    /// Runs frames until `forwarded` ends with `end`; then returns and clears it.
+    std::string RunUntil(std::string_view end)
     {
-        for (int i = 0; i < 5000 && !heard.ends_with(end);
+        for (int i = 0; i < 5000 && !forwarded.ends_with(end);
              ++i, std::this_thread::sleep_for(std::chrono::milliseconds(1)))
             engine.Frame(0.001f);
-        return std::exchange(heard, {});
+        return std::exchange(forwarded, {});
     }
 
     void ConnectToGame()
     {
         network.SendConnectTo("127.0.0.1", server.Port(), false);
         ASSERT_TRUE(server.Accept());
-        ASSERT_TRUE(Hear("101 ").ends_with("101 "));
+        ASSERT_TRUE(RunUntil("101 ").ends_with("101 "));
     }
 
     void FromServer(Bytes message)
@@ -108,8 +108,8 @@ struct NetworkManagerTest : testing::Test, engine::MessageView {
     LoopbackServer server{LoopbackServer::Kind::Tcp};
     LoopbackServer relay{LoopbackServer::Kind::Udp, std::chrono::milliseconds(1)};
     bool encrypted = false;
-    std::string heard;
-    std::function<void()> whenHeard;
+    std::string forwarded;
+    std::function<void()> onForwarded;
 };
 
 ByteBuffer Message(uint16_t id)
@@ -125,13 +125,13 @@ TEST_F(NetworkManagerTest, TalksToTheLoginServerAndThenToTheGameServer)
 {
     network.SendConnectLoginServer("127.0.0.1", server.Port());
     ASSERT_TRUE(server.Accept());
-    EXPECT_EQ(Hear("101 "), "101 ");
+    EXPECT_EQ(RunUntil("101 "), "101 ");
     network.SendMessage(Message(3000));
     EXPECT_EQ(AtServer(), (Bytes{0xb8, 0x0b}));
     FromServer({0xb8, 0x0b, 1});
-    EXPECT_EQ(Hear("3000 "), "3000 ");
+    EXPECT_EQ(RunUntil("3000 "), "3000 ");
     FromServer({110, 0});
-    EXPECT_EQ(Hear("110 "), "110 ");
+    EXPECT_EQ(RunUntil("110 "), "110 ");
 
     // The game server numbers its messages, and those to it end with its last number.
     ConnectToGame();
@@ -140,10 +140,10 @@ TEST_F(NetworkManagerTest, TalksToTheLoginServerAndThenToTheGameServer)
     Encrypt();
     for (uint8_t index : {1, 2})
         FromServer({0xb8, 0x0b, index, 0});
-    EXPECT_EQ(Hear("3000 3000 "), "3000 3000 ");
+    EXPECT_EQ(RunUntil("3000 3000 "), "3000 3000 ");
     EXPECT_EQ(log.Count(engine::LogLevel::Warning), 0u);
     FromServer({0xb8, 0x0b, 4, 0});
-    EXPECT_EQ(Hear("3000 "), "3000 ");
+    EXPECT_EQ(RunUntil("3000 "), "3000 ");
     EXPECT_TRUE(log.Contains("lose packet: from 2, to 4"));
     network.SendMessage(Message(3000));
     EXPECT_EQ(AtServer(), (Bytes{0xb8, 0x0b, 4, 0}));
@@ -153,38 +153,38 @@ TEST_F(NetworkManagerTest, ReconnectsOnlyToTheGameServer)
 {
     network.SendConnectLoginServer("127.0.0.1", server.Port());
     ASSERT_TRUE(server.Accept());
-    Hear("101 ");
+    RunUntil("101 ");
     server.CloseClient();
-    EXPECT_EQ(Hear("closed "), "closed ");
+    EXPECT_EQ(RunUntil("closed "), "closed ");
 
     // The login server's last message and its loss are handled only when the scripts have already moved on.
     network.SendConnectLoginServer("127.0.0.1", server.Port());
     ASSERT_TRUE(server.Accept());
-    Hear("101 ");
+    RunUntil("101 ");
     FromServer({0xb8, 0x0b});
     server.CloseClient();
     while (network.IsConnected())
         std::this_thread::yield();
     network.SendConnectTo("127.0.0.1", server.Port(), false);
     ASSERT_TRUE(server.Accept());
-    EXPECT_EQ(Hear("101 "), "101 ");
+    EXPECT_EQ(RunUntil("101 "), "101 ");
 
     server.CloseClient();
-    EXPECT_EQ(Hear("Message "), "closed no-heartbeat ReLoginMessage "); // nothing had come from the server
+    EXPECT_EQ(RunUntil("Message "), "closed no-heartbeat ReLoginMessage "); // nothing had come from the server
 
     ConnectToGame();
     FromServer({0xb8, 0x0b});
     server.CloseClient();
-    EXPECT_EQ(Hear("Message "), "3000 closed no-heartbeat ReConnectMessage ");
+    EXPECT_EQ(RunUntil("Message "), "3000 closed no-heartbeat ReConnectMessage ");
 
     network.SendConnectTo("127.0.0.1", server.Port(), true);
     ASSERT_TRUE(server.Accept());
-    EXPECT_EQ(Hear("111 "), "111 ");
+    EXPECT_EQ(RunUntil("111 "), "111 ");
     network.Logout = true;
     server.CloseClient();
-    EXPECT_EQ(Hear("closed "), "closed ");
+    EXPECT_EQ(RunUntil("closed "), "closed ");
     engine.Frame(0.1f);
-    EXPECT_EQ(heard, "");
+    EXPECT_EQ(forwarded, "");
 }
 
 TEST_F(NetworkManagerTest, OpensTheMatchChannel)
@@ -213,12 +213,12 @@ TEST_F(NetworkManagerTest, OpensTheMatchChannel)
     for (size_t i = 1; i <= 2; ++i) { // the second answer must not restart the link
         relay.Send({0xcb, 0, 1});
         link.Send(Bytes{106, 0}, now);
-        for (; heard.empty() && now < 100000; now += 10) {
+        for (; forwarded.empty() && now < 100000; now += 10) {
             link.Update(now); // until the client uses the link, too
             engine.Frame(0.0001f);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
-        EXPECT_EQ(std::exchange(heard, {}), "106 ");
+        EXPECT_EQ(std::exchange(forwarded, {}), "106 ");
         sendInput();
         while (atRelay.size() < i) {
             const Bytes datagram = AtRelay(1);
@@ -237,7 +237,7 @@ TEST_F(NetworkManagerTest, OpensTheMatchChannel)
     FromServer(UdpToken(3, 4));
     EXPECT_EQ(AtRelay(3), (Bytes{3, 0, 0, 0, 4, 0, 0, 0, 0xcb, 0}));
     network.Process();
-    EXPECT_EQ(heard, "");
+    EXPECT_EQ(forwarded, "");
 
     // Waiting messages are kept if the server only closes the channel.
     relay.Send({0xcb, 0, 1});
@@ -253,7 +253,7 @@ TEST_F(NetworkManagerTest, OpensTheMatchChannel)
     while (network.HasMatchChannel())
         engine.Frame(0);
     network.Process();
-    EXPECT_EQ(heard, "106 ");
+    EXPECT_EQ(forwarded, "106 ");
 }
 
 TEST_F(NetworkManagerTest, GivesUpARelayThatNeverAnswers)
@@ -265,9 +265,9 @@ TEST_F(NetworkManagerTest, GivesUpARelayThatNeverAnswers)
         EXPECT_FALSE(AtRelay(conv).empty());
         for (int i = 0; i < 9; ++i)
             engine.Frame(1.01f);
-        EXPECT_EQ(heard, "");
+        EXPECT_EQ(forwarded, "");
         engine.Frame(1.01f);
-        EXPECT_EQ(std::exchange(heard, {}), conv == 1 ? "closed ReConnectMessage " : "");
+        EXPECT_EQ(std::exchange(forwarded, {}), conv == 1 ? "closed ReConnectMessage " : "");
         EXPECT_TRUE(log.Contains("the match relay doesn't answer"));
     }
 }
@@ -280,8 +280,8 @@ TEST_F(NetworkManagerTest, ExchangesMessagesWithScripts)
     engine.facade->RegisterCommand<NetMessageCommand>("DispatchMessage");
     state.Globals().Set("network", &network);
     ASSERT_TRUE(state.Run(R"(
-        heard = ""
-        Game = { ResumeMatchLoading = function() heard = heard .. "resume " end }
+        received = ""
+        Game = { ResumeMatchLoading = function() received = received .. "resume " end }
         Network = {
             Start = function()
                 local message = Quorvel.ByteBuffer.New()
@@ -293,14 +293,16 @@ TEST_F(NetworkManagerTest, ExchangesMessagesWithScripts)
                 network.AddEvent(106, message)
             end,
             OnSocket = function(id, buffer)
-                heard = heard .. id .. " "
-                if id == 3000 then heard = heard .. buffer:ReadString() .. " " .. buffer:ReadShort() .. (pcall(buffer.ReadByte, buffer) and "?" or "") end
+                received = received .. id .. " "
+                if id ~= 3000 then return end
+                received = received .. buffer:ReadString() .. " " .. buffer:ReadShort()
+                if pcall(buffer.ReadByte, buffer) then received = received .. "?" end
             end,
         })",
                           "test"));
     network.OnInit();
     engine.Frame(0.01f);
-    EXPECT_EQ(state.Globals().Get<std::string>("heard"), "resume 101 3000 text 65535");
+    EXPECT_EQ(state.Globals().Get<std::string>("received"), "resume 101 3000 text 65535");
 }
 
 TEST_F(NetworkManagerTest, KeepsMatchMessagesForTheMatchDriver)
@@ -311,26 +313,26 @@ TEST_F(NetworkManagerTest, KeepsMatchMessagesForTheMatchDriver)
     };
     arrive();
     engine.Frame(0.01f);
-    EXPECT_EQ(std::exchange(heard, {}), "106 3000 107 ");
+    EXPECT_EQ(std::exchange(forwarded, {}), "106 3000 107 ");
 
     network.SetMatchRunning(true);
     arrive();
     engine.Frame(0.01f);
-    EXPECT_EQ(std::exchange(heard, {}), "3000 ");
+    EXPECT_EQ(std::exchange(forwarded, {}), "3000 ");
     network.Process();
-    EXPECT_EQ(std::exchange(heard, {}), "106 107 ");
+    EXPECT_EQ(std::exchange(forwarded, {}), "106 107 ");
     arrive();
     network.Process();
-    EXPECT_EQ(std::exchange(heard, {}), "106 3000 107 ");
+    EXPECT_EQ(std::exchange(forwarded, {}), "106 3000 107 ");
 }
 
 TEST_F(NetworkManagerTest, HandlesOnlyEventsFromBeforeTheFrame)
 {
-    whenHeard = [] { NetworkManager::AddEvent(3000, {}); };
-    whenHeard();
-    whenHeard();
+    onForwarded = [] { NetworkManager::AddEvent(3000, {}); };
+    onForwarded();
+    onForwarded();
     engine.Frame(0.01f);
-    EXPECT_EQ(heard, "3000 3000 ");
+    EXPECT_EQ(forwarded, "3000 3000 ");
 }
 
 TEST_F(NetworkManagerTest, DropsInvalidMessages)
@@ -339,7 +341,7 @@ TEST_F(NetworkManagerTest, DropsInvalidMessages)
         log.Clear();
         NetworkManager::AddEvent(Protocal::Message, ByteBuffer(std::move(frame)));
         network.Process();
-        return log.Count(engine::LogLevel::Error) == 1 && heard.empty();
+        return log.Count(engine::LogLevel::Error) == 1 && forwarded.empty();
     };
     EXPECT_TRUE(drops({}));
     EXPECT_TRUE(drops({1}));
@@ -351,7 +353,7 @@ TEST_F(NetworkManagerTest, DropsInvalidMessages)
 
     network.BeginEncrypt({1, 2, 3}, 3);
     EXPECT_FALSE(drops({0xb8, 0x0b})); // the key was too short, so nothing is encrypted
-    EXPECT_EQ(std::exchange(heard, {}), "3000 ");
+    EXPECT_EQ(std::exchange(forwarded, {}), "3000 ");
     Encrypt();
     EXPECT_TRUE(drops(Bytes(7)));
     EXPECT_TRUE(drops(Bytes(8)));
@@ -392,13 +394,13 @@ TEST_F(NetworkManagerTest, StaysUsableWhateverArrives)
         if (i % 100 > 0) continue;
         engine.Frame(0.01f);
         log.Clear();
-        heard.clear();
+        forwarded.clear();
     }
 
     while (!relay.Receive().empty()) {
     }
     FromServer({0xb8, 0x0b, 1, 0});
-    EXPECT_TRUE(Hear("3000 ").ends_with("3000 "));
+    EXPECT_TRUE(RunUntil("3000 ").ends_with("3000 "));
     network.SendMessage(Message(3000));
     EXPECT_EQ(AtServer(), (Bytes{0xb8, 0x0b, 1, 0}));
     FromServer(UdpToken(3, 4));

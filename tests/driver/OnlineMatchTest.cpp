@@ -38,15 +38,15 @@ public:
     void Connect(int side, Launch& client)
     {
         clients[side] = &client;
-        client.line.send = [this, side](PooledByteBuffer message) {
+        client.connection.send = [this, side](PooledByteBuffer message) {
             if (!isSilent[side]) links[side].Send(message.ToArray(), now);
         };
-        client.line.sendTcp = [this, side](const ByteBuffer&) {
+        client.connection.sendTcp = [this, side](const ByteBuffer&) {
             if (!isSilent[side]) OverTcp(side, true, [this, side] { relay.EndReplay(side, now); });
         };
-        client.line.receive = [this, side] {
+        client.connection.receive = [this, side] {
             for (; !received[side].empty(); received[side].pop_front())
-                Hand(*clients[side], received[side].front());
+                Dispatch(*clients[side], received[side].front());
         };
     }
 
@@ -83,7 +83,7 @@ public:
 
 private:
     /// Passes a message from the relay on to its client, as NetMessageCommand does.
-    static void Hand(Launch& client, const Bytes& message)
+    static void Dispatch(Launch& client, const Bytes& message)
     {
         ByteBuffer buffer(message);
         switch (buffer.ReadShort()) {
@@ -132,7 +132,7 @@ protected:
         bool isPaused = false;
         int replayEnds = 0; ///< frame in which this user leaves the replay
         int timeouts = 0;
-        std::vector<int> replayEvents; ///< what the scripts hear of replays: 8 when one begins, 9 when it is left
+        std::vector<int> replayEvents; ///< reported to the scripts: 8 when a replay begins, 9 when it is left
         int pressed = 0;               ///< frame of a button press that hasn't acted yet; 0 for none
         bool canPress = false;
         std::vector<int> delays; ///< frames that button presses took to act
@@ -229,7 +229,7 @@ TEST_F(OnlineMatchTest, StaysInSyncOverABadConnection)
         ShowGoal(client);
         client.launch->OnPlayerInput(ByteBuffer({1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11})); // a byte too short
     }
-    // The rival hears of this through the match.
+    // The rival learns of this time-out through the match.
     clients[1].launch->Do([](Match& match) { match.TeamAt(1).GetTeamData().SetPauseApplyData(2000, 1); });
     for (int i = 0; i < 9000 && !(clients[0].launch->IsOver() && clients[1].launch->IsOver()); ++i)
         Frame();
@@ -264,11 +264,11 @@ TEST_F(OnlineMatchTest, ResumesInSyncAfterAReplay)
     for (int i = 0; i < 100 && !(clients[0].isPaused && clients[1].isPaused); ++i)
         Frame();
     net.Run(1000);
-    const Bytes goesOn = {Protocal::Continue, 0},
+    const Bytes resume = {Protocal::Continue, 0},
                 inputs = {Protocal::RemoteInput, 0, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0};
     std::array<uint64_t, 2> played{};
     for (const int side : {0, 1}) {
-        for (const Bytes& message : {side == 0 ? inputs : goesOn, side == 0 ? goesOn : inputs}) {
+        for (const Bytes& message : {side == 0 ? inputs : resume, side == 0 ? resume : inputs}) {
             net.Deliver(side, message);
             Frame(clients[side]);
         }
@@ -305,7 +305,7 @@ TEST_F(OnlineMatchTest, SendsTheUsersInputs)
     MatchSetting::Instance().CheckGameController = true;
     Client& client = clients[0];
     Bytes sent;
-    client.launch->line.send = [&](PooledByteBuffer message) { sent = message.ToArray(); };
+    client.launch->connection.send = [&](PooledByteBuffer message) { sent = message.ToArray(); };
     Start(0);
     client.engine.Frame(1 / 30.0);
     client.launch->Do([](Match& match) { State(match).playingTime = 12340; });
@@ -386,7 +386,7 @@ TEST_F(OnlineMatchTest, EndsWhenTheRivalGivesUp)
     EXPECT_EQ(datas[0]->GetGoalCount(0), 3);
 }
 
-/// The user asks just after this client has made a wrong prediction.
+/// The user requests a time-out just after this client has made a wrong prediction.
 TEST_F(OnlineMatchTest, RequestsTheUsersTimeout)
 {
     for (const int side : {0, 1})
@@ -394,8 +394,8 @@ TEST_F(OnlineMatchTest, RequestsTheUsersTimeout)
     for (int i = 0; i < 300; ++i)
         Frame();
     Client& client = clients[0];
-    int asked = 0;
-    client.watcher->On<TimeoutGranted>([&](const TimeoutGranted&) { ++asked; });
+    int granted = 0;
+    client.watcher->On<TimeoutGranted>([&](const TimeoutGranted&) { ++granted; });
     for (int i = 0; i < 10; ++i)
         client.engine.Frame(1 / 30.0); // no more messages arrive
     client.launch->Do([](Match& match) { match.UserTeam().RequestPause(false); });
@@ -404,7 +404,7 @@ TEST_F(OnlineMatchTest, RequestsTheUsersTimeout)
         net.Deliver(0, {Protocal::RemoteInput, 0, buttons, 0, 0, 0, 0xff, 0xff, buttons, 0, 0, 0, 0xff, 0xff});
     for (int i = 0; i < 2; ++i)
         client.engine.Frame(1 / 30.0);
-    EXPECT_EQ(asked, 1);
+    EXPECT_EQ(granted, 1);
 }
 
 /// A user who has left their side to the computer doesn't get it back when the rival goes.
@@ -522,12 +522,12 @@ class AnyMatchTest : public OnlineMatchTest {
 protected:
     struct User {
         double frameMs = 0, nextFrame = 0;
-        int presses = 0;     ///< of each key, per 1000 frames
-        int requests = 0;    ///< requests for a time-out, and for user or computer to play, per 1000 frames each
-        uint32_t gone = ~0u; ///< when the user's program is killed
-        uint32_t standsFrom = ~0u, standsUntil = 0;
+        int presses = 0;       ///< of each key, per 1000 frames
+        int requests = 0;      ///< requests for a time-out, and for user or computer to play, per 1000 frames each
+        uint32_t killed = ~0u; ///< when the user's program is killed
+        uint32_t hangsFrom = ~0u, hangsUntil = 0;
         uint64_t time = 0; ///< match time
-        uint32_t wentOn = 0, longestWait = 0;
+        uint32_t lastProgress = 0, longestWait = 0;
         std::map<uint64_t, uint64_t> states = {};
     };
 
@@ -540,9 +540,9 @@ protected:
         setting.SetMatchDefine(Any(1, 5)); // some have extra time and penalties, or small sides
         for (const int side : {0, 1}) {
             users[side] = {.frameMs = 1000.0 / Any(8, 144), .presses = Any(0, 100), .requests = Any(-5, 10)};
-            if (Any(1, 10) == 1) users[side].gone = Any(0, 400000);
-            if (Any(1, 5) == 1) users[side].standsFrom = Any(0, 300000);
-            users[side].standsUntil = users[side].standsFrom + Any(1000, 30000);
+            if (Any(1, 10) == 1) users[side].killed = Any(0, 400000);
+            if (Any(1, 5) == 1) users[side].hangsFrom = Any(0, 300000);
+            users[side].hangsUntil = users[side].hangsFrom + Any(1000, 30000);
             net.lines[side] = {.delay = Any(5, 250), .jitter = Any(0, 200), .loss = Any(0, 20)};
             TestWatcher& watcher = clients[side].watcher.emplace(
                 *clients[side].launch, [this, side](Match& match) { Watch(users[side], match); });
@@ -554,13 +554,13 @@ protected:
     }
     int Any(int from, int to) { return from + static_cast<int>(random() % (to - from + 1)); }
     bool Happens(int timesIn1000) { return static_cast<int>(random() % 1000) < timesIn1000; }
-    bool IsDone(int side) const { return clients[side].launch->IsOver() || net.Now() >= users[side].gone; }
+    bool IsDone(int side) const { return clients[side].launch->IsOver() || net.Now() >= users[side].killed; }
 
     void Watch(User& user, Match& match)
     {
         if (std::exchange(user.time, match.SimTime()) != match.SimTime() || match.IsPaused() || match.IsInLoneTimeout())
-            user.wentOn = net.Now();
-        user.longestWait = std::max(user.longestWait, net.Now() - user.wentOn);
+            user.lastProgress = net.Now();
+        user.longestWait = std::max(user.longestWait, net.Now() - user.lastProgress);
         const MatchState& state = State(match);
         const bool isHalfway = state.perceptionCount != state.tickCount;
         if (!match.IsLockstep() || isHalfway || match.ConfirmedTime() != match.SimTime()) return;
@@ -584,7 +584,7 @@ protected:
         User& user = users[side];
         const uint32_t now = net.Now();
         if (now < user.nextFrame || IsDone(side)) return;
-        if (now >= user.standsFrom && now < user.standsUntil) return void(user.wentOn = now);
+        if (now >= user.hangsFrom && now < user.hangsUntil) return void(user.lastProgress = now);
         if (random() % 20000 == 0) net.lines[side].brokenUntil = now + Any(100, 6000);
         Act(side);
         const double passed = user.frameMs + now - user.nextFrame;
@@ -675,8 +675,8 @@ TEST_P(RivalTest, CantPreventTheEndOfAMatch)
 /// DREVAN_MESSAGES sets the number of messages; a million take some minutes.
 TEST_F(OnlineMatchTest, SurvivesDamagedMessages)
 {
-    const char* wanted = std::getenv("DREVAN_MESSAGES");
-    const int count = wanted ? std::atoi(wanted) : 20000;
+    const char* setting = std::getenv("DREVAN_MESSAGES");
+    const int count = setting ? std::atoi(setting) : 20000;
     Start(0);
     Client& client = clients[0];
     for (int i = 0; i < count; ++i) {

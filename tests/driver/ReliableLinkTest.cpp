@@ -75,7 +75,7 @@ Datagram Segment(uint8_t command, uint8_t fragmentsToCome, uint16_t window, uint
     return bytes;
 }
 
-enum : uint8_t { kPush = 81, kAcknowledge = 82, kAskWindow = 83, kTellWindow = 84 };
+enum : uint8_t { kPush = 81, kAcknowledge = 82, kProbeWindow = 83, kReportWindow = 84 };
 
 } // namespace
 
@@ -140,8 +140,8 @@ TEST(ReliableLink, FollowsTheWireFormat)
     EXPECT_EQ(probe.sent.back(), Segment(kAcknowledge, 0, 128, 99, 0, 1));
     EXPECT_EQ(probe.messages.back(), (Datagram{'h', 'i'}));
 
-    probe.link.Input(Segment(kAskWindow, 0, 128, 99, 0, 1), 7);
-    EXPECT_EQ(probe.sent.back(), Segment(kTellWindow, 0, 128, 7, 0, 1));
+    probe.link.Input(Segment(kProbeWindow, 0, 128, 99, 0, 1), 7);
+    EXPECT_EQ(probe.sent.back(), Segment(kReportWindow, 0, 128, 7, 0, 1));
 
     probe.sent.clear();
     ASSERT_TRUE(probe.link.Send(Datagram(1377, 'x'), 8)); // one byte more than a segment holds
@@ -214,17 +214,17 @@ TEST(ReliableLink, SmallMessagesHardlyWaitForLostOnes)
 TEST(ReliableLink, ProbesAClosedWindowAtGrowingIntervals)
 {
     Probe probe;
-    probe.link.Input(Segment(kTellWindow, 0, 0, 0, 0, 0), 0);
+    probe.link.Input(Segment(kReportWindow, 0, 0, 0, 0, 0), 0);
     probe.link.Send(Datagram{'a'}, 0);
-    std::vector<uint32_t> askTimes;
+    std::vector<uint32_t> probeTimes;
     for (uint32_t now = 0; now < 40000; now += 100) {
         probe.link.Update(now);
-        askTimes.resize(probe.sent.size(), now);
+        probeTimes.resize(probe.sent.size(), now);
     }
-    EXPECT_EQ(askTimes, (std::vector<uint32_t>{7000, 17500, 33300}));
-    EXPECT_EQ(probe.sent[0], Segment(kAskWindow, 0, 128, 7000, 0, 0));
+    EXPECT_EQ(probeTimes, (std::vector<uint32_t>{7000, 17500, 33300}));
+    EXPECT_EQ(probe.sent[0], Segment(kProbeWindow, 0, 128, 7000, 0, 0));
 
-    probe.link.Input(Segment(kTellWindow, 0, 1, 0, 0, 0), 40000);
+    probe.link.Input(Segment(kReportWindow, 0, 1, 0, 0, 0), 40000);
     EXPECT_EQ(probe.sent.back(), Segment(kPush, 0, 128, 40000, 0, 0, "a"));
 }
 

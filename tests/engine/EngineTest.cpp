@@ -16,10 +16,10 @@ struct Last : Component {
     {
         if (GetEngine().clock.FrameCount() == 5) GetEngine().Quit();
     }
-    void OnPause(bool paused) override { told += paused ? "paused " : "resumed "; }
-    void OnQuit() override { told += "quit "; }
-    void OnDestroy() override { told += "destroyed "; }
-    static inline std::string told;
+    void OnPause(bool paused) override { calls += paused ? "paused " : "resumed "; }
+    void OnQuit() override { calls += "quit "; }
+    void OnDestroy() override { calls += "destroyed "; }
+    static inline std::string calls;
 };
 
 } // namespace
@@ -45,7 +45,7 @@ TEST(Engine, AdvancesItsClockWithTheFrames)
         EXPECT_GE(engine.clock.RealTime(), 4 + 4 / 200.0 - 1e-6);
         EXPECT_GT(engine.clock.Now(), Clock::WallTime(seconds(1'700'000'000)));
     }
-    EXPECT_EQ(Last::told, "paused resumed quit destroyed ");
+    EXPECT_EQ(Last::calls, "paused resumed quit destroyed ");
 }
 
 TEST(Engine, SavesItsSettingsWhenItIsPaused)

@@ -12,15 +12,15 @@ struct Greeter {
 };
 struct Manager : Component, Greeter {};
 
-std::string heard;
+std::string received;
 
 struct Command : ControllerCommand {
-    void Execute(const Message& message) override { heard += "command" + std::any_cast<std::string>(message.body); }
+    void Execute(const Message& message) override { received += "command" + std::any_cast<std::string>(message.body); }
 };
 struct Window : MessageView {
     void OnMessage(const Message& message) override
     {
-        heard += message.name;
+        received += message.name;
         other.reset();
     }
     std::unique_ptr<Window> other;
@@ -54,15 +54,15 @@ TEST(Facade, MessagesGoToTheCommandOrTheViews)
     Controller::Instance().RegisterViewCommand(*first.other, {"Goal"});
 
     facade.SendMessageCommand("Goal"); // the first view destroys the second before it gets the message
-    EXPECT_EQ(std::exchange(heard, {}), "Goal");
+    EXPECT_EQ(std::exchange(received, {}), "Goal");
 
     facade.RegisterCommand<Command>("Goal");
     facade.SendMessageCommand("Goal", std::string("!"));
-    EXPECT_EQ(std::exchange(heard, {}), "command!");
+    EXPECT_EQ(std::exchange(received, {}), "command!");
 
     facade.RemoveCommand("Goal");
     Controller::Instance().RemoveViewCommand(first, {"Goal"});
     facade.SendMessageCommand("Goal");
     facade.SendMessageCommand("End");
-    EXPECT_EQ(std::exchange(heard, {}), "End");
+    EXPECT_EQ(std::exchange(received, {}), "End");
 }

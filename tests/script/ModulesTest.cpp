@@ -81,7 +81,7 @@ TEST_F(ModulesTest, CryptFollowsTheStandards)
            {"crypt.base64decode('QW=uPw==')", "invalid base64 text"},
            {"crypt.base64decode('QW5')", "invalid base64 text"},
            {"crypt.desencode('short', 'Ann')", "the key must have 8 bytes"},
-           {"crypt.desdecode('12345678', 'Ann')", "this was not encrypted with that key"}});
+           {"crypt.desdecode('12345678', 'Ann')", "the data wasn't encrypted with this key"}});
 }
 
 TEST_F(ModulesTest, TablesBecomeProtocolBuffersAndBack)

@@ -131,14 +131,14 @@ TEST(State, ReportsWhereAnEndlessScriptRuns)
         }
     });
     LogCapture log;
-    const auto told = [&] { return log.Contains("\n\tendless:2"); };
-    script::Class<Host>(state, "Host").Static("Told", told);
+    const auto isReported = [&] { return log.Contains("\n\tendless:2"); };
+    script::Class<Host>(state, "Host").Static("IsReported", isReported);
     state.Run(R"(for _ = 1, 1000 do
             for i = 1, 1e7 do x = i end
-            if Host.Told() then break end
+            if Host.IsReported() then break end
         end)",
               "endless");
-    EXPECT_TRUE(told());
+    EXPECT_TRUE(isReported());
 }
 
 TEST(State, ValuesOutliveIt)
@@ -164,14 +164,14 @@ TEST(State, CanBeClosedDuringACall)
     LogCapture log;
     for (const auto& use : uses) {
         auto state = std::make_unique<State>();
-        bool wentOn = false;
-        script::Class<Host>(*state, "Host").Static("Close", [&state] { state.reset(); }).Static("GoOn", [&wentOn] {
-            wentOn = true;
-        });
-        state->Run("function Close() Host.Close() collectgarbage() Host.GoOn() return 5 end "
+        bool hasContinued = false;
+        script::Class<Host>(*state, "Host")
+            .Static("Close", [&state] { state.reset(); })
+            .Static("Continue", [&hasContinued] { hasContinued = true; });
+        state->Run("function Close() Host.Close() collectgarbage() Host.Continue() return 5 end "
                    "t = setmetatable({}, {__index = Close})",
                    "test");
         use(*state);
-        EXPECT_TRUE(wentOn);
+        EXPECT_TRUE(hasContinued);
     }
 }
