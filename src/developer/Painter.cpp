@@ -27,7 +27,7 @@ stage::Daylight Noon()
     return noon;
 }
 
-stage::View Seen(const Painter::View& from, int width, int height)
+stage::View ToStageView(const Painter::View& from, int width, int height)
 {
     const Vector3 ahead = from.target - from.position;
     const float distance = ahead.Length();
@@ -76,7 +76,7 @@ std::optional<engine::Picture> Painter::Draw(const View& view, int width, int he
     const std::vector<uint32_t> stripTriangles = std::exchange(triangles, {});
     if (!gl) return {};
     gl->MakeCurrent();
-    DrawList list(Seen(view, width, height));
+    DrawList list(ToStageView(view, width, height));
     const engine::Matrix where;
     list.Add(kStrip, strips, stripTriangles, {});
     list.Add(*mesh, kSolid, std::span(&where, 1));
