@@ -31,7 +31,7 @@ using SceneAtlas = AtlasManager::SceneAtlas;
 
 constexpr float kNearlyFull = 99;
 constexpr int kSceneProgress = 2; ///< makes AtlasManager report its progress to this class, not to the boot screen
-constexpr int kMatchStages[] = {30, 60, 80, 99};
+constexpr int kMatchStages[] = {30, 60, 80, 99}; ///< percentages that are reported while a match is loaded
 
 constexpr std::pair<EScene, const char*> kSceneNames[] = {
     {EScene::Empty, "Empty"},
@@ -157,7 +157,7 @@ engine::Routine LevelManager::LoadMenuScene(EScene scene, Action action)
 {
     engine::Scene& scenes = GetEngine().scene;
     scenes.Load(NameOf(scene));
-    bool hasToldScripts = scene != EScene::SceneMain;
+    bool hasNotifiedScripts = scene != EScene::SceneMain;
     if (scene == EScene::SceneMain) {
         StartRoutine(PrepareSceneMain());
     } else {
@@ -173,7 +173,7 @@ engine::Routine LevelManager::LoadMenuScene(EScene scene, Action action)
         SceneLoadValue(scenes.IsLoading() ? 0 : 100);
         shown = Approach(shown);
         Util::CallMethod("Game", "EventBrocast", {"ChangeLoadingValue", shown});
-        if (pbValue >= 98 && !std::exchange(hasToldScripts, true)) Util::CallMethod("Game", "EnterSceneMainPre");
+        if (pbValue >= 98 && !std::exchange(hasNotifiedScripts, true)) Util::CallMethod("Game", "EnterSceneMainPre");
         if (action && barValue() > 98 && !waitLoginMsg) std::exchange(action, nullptr)();
         co_await engine::NextFrame();
     }

@@ -100,7 +100,7 @@ private:
 
     engine::Routine PlainReLogin();
     engine::Routine ReLoginWithUpdate();
-    void ForgetGame();
+    void UnloadGame();
 
     engine::Timer checkVersion;
     bool needHotFix = false; ///< the user has been told of a newer version
