@@ -60,7 +60,7 @@ Painter::~Painter()
 void Painter::AddStrip(Vector3 from, Vector3 to, float width, engine::Colour colour)
 {
     const Vector3 side = Cross(to - from, {0, 1, 0}).Normalized();
-    const float reach = width / 2 + 0.5f; // room for soft edges: far away, a pixel is this wide
+    const float reach = width / 2 + 0.5f; // room for soft edges: from far away, a pixel covers half a metre
     const auto first = uint32_t(vertices.size());
     for (const Vector3 end : {from, to})
         for (const float across : {-reach, reach})

@@ -164,9 +164,9 @@ private:
     uint64_t preEventTime = 0, nextEventTime = 0; ///< on the shown clock, in ms
     bool success = false;                         ///< the user has scored or won the ball, if asked to
 
-    bool continueCheck = false;          ///< the user has been told what to do
-    const InputDevice* device = nullptr; ///< the user's device when the user was told
-    PitchView::Kind view{};              ///< the camera's view of the pitch when the user was told
+    bool continueCheck = false;          ///< the user sees the task, and their input is checked
+    const InputDevice* device = nullptr; ///< the user's device when the task was shown
+    PitchView::Kind view{};              ///< the camera's view of the pitch when the task was shown
     bool needsButton = false;            ///< a free phase still waits for its button
     SwipeDirection swipeDirection{};     ///< the user's swipe at the last hand-over
     uint64_t slowUntil = 0;              ///< end of slow motion in ms of SimTime, or 0

@@ -186,7 +186,7 @@ TEST_F(MoreMenusTest, GuidesMapsCardsAndFilmsLookAsTheyShould)
         const auto touch = [&](const char* part) {
             TakePicture();
             Touch(*engine->scene.Find(std::string("GuidePanel/Guide/") + part));
-            Run(0.8); // the ring beats once a second
+            Run(0.8); // the ring pulses once a second
         };
         Find("Main", "Player")->SetActive(false); // never stands still
         root->LuaManager()->GetState()->Run("require('view/Guide').Begin(1)", "test");

@@ -108,7 +108,8 @@ void LoadResource::OnDestroy() { instance = nullptr; }
 void LoadResource::OnFrame()
 {
     const engine::Input& input = GetEngine().input;
-    if (input.WasPressed("Escape") || input.WasPressed("Pad b")) TryCloseWindow(); // the scripts may not run yet
+    // Usually the scripts handle these keys, but they may not be running yet.
+    if (input.WasPressed("Escape") || input.WasPressed("Pad b")) TryCloseWindow();
     if (logoStarted && !parts->logo.IsPlaying() && !resStarted) StartInitRes();
     MoveBar();
     // Keeps the parts at the screen's edges clear of the notch.

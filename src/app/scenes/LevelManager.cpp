@@ -270,8 +270,9 @@ void LevelManager::UnLoadScene(EScene scene, EScene next)
         GameManager()->UnloadStoryAsset();
         ResManager()->UnloadStoryBundles(true);
     } else if (IsMatch(scene)) {
-        if (Launch* match = Launch::Instance()) match->SetEnabled(false); // stops its ticks; it ends with its scene
-        if (MatchPanelView* screen = MatchPanelView::Instance()) screen->Object().Destroy(); // before its templates
+        // Stops the match, which is destroyed with its scene. Its screen has to go before the templates that it uses.
+        if (Launch* match = Launch::Instance()) match->SetEnabled(false);
+        if (MatchPanelView* screen = MatchPanelView::Instance()) screen->Object().Destroy();
         SceneBattleResManager()->Clear();
         UIManager()->ClosePanels(PanelType::SceneBattle);
         Util::CallMethod("Game", "LeaveSceneBattle");

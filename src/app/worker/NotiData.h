@@ -44,7 +44,7 @@ struct NotiData {
     std::shared_ptr<Config::Table> table{};
     int index = 0;
     std::string problem{};       ///< why the job failed
-    std::stop_token cancelled{}; ///< has a stop requested once the reported download is cancelled
+    std::stop_token cancelled{}; ///< gets a stop request if the reported download is cancelled
 };
 
 using NotiCallback = std::function<void(const NotiData&)>;

@@ -399,7 +399,7 @@ void DialogueHelper::ShowTips(SceneObject* actor, const std::string& name, const
 
 void DialogueHelper::ShowBlurPanel(bool active, float time, float delay) const
 {
-    constexpr float kSize = 1.2f, kReach = 14; // size of the blur, and units per size
+    constexpr float kSize = 1.2f, kReach = 14; // strength of the blur, and its reach in canvas units at strength 1
     SceneObject* panel = bindingItems->blurPanel ? &bindingItems->blurPanel->Object() : nullptr;
     auto* blur = panel ? panel->GetComponent<stage::Blur>() : nullptr;
     if (!blur) return;

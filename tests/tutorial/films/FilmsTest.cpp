@@ -87,8 +87,8 @@ TEST_F(FilmsTest, DownloadsOnlyCompleteFilms)
 
     const engine::LogCapture log;
     int ends = 0;
-    for (const bool hasLength : {true, false})
-    { // without a length, missing bytes go unnoticed until the film is opened
+    // Without a length, missing bytes go unnoticed until the film is opened.
+    for (const bool hasLength : {true, false}) {
         sendsLength = hasLength;
         for (sent = 0; sent < bytes.size(); sent += 7) {
             play();
