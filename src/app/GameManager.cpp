@@ -35,7 +35,7 @@ engine::Routine GameManager::CompareVersions()
     if (!LoadResource::Instance()) co_return; // started straight into a match or screen: use the data that is there
     while (!AppConst::WebUrl.empty() && !Util::NetAvailable())
         co_await LoadTipsView::Ask(LoadingTexts::Get("Tips1"));
-    if (!AppConst::WebUrl.empty()) LoadResource::Tell(&LoadResource::StartVersionCheck);
+    if (!AppConst::WebUrl.empty()) LoadResource::TryCall(&LoadResource::StartVersionCheck);
     const auto isKnown = std::make_shared<bool>(false);
     VersionManager()->CompareVersion([isKnown] { *isKnown = true; });
     co_await engine::Until([&] { return *isKnown; });
@@ -56,7 +56,7 @@ engine::Routine GameManager::CheckApp()
         co_return;
     co_await LoadTipsView::Ask(LoadingTexts::Get("Tips2"));
     GetEngine().Quit();
-    co_await engine::Until([] { return false; });
+    co_await engine::Until([] { return false; }); // the start-up must not continue while the program ends
 }
 
 engine::Routine GameManager::BringUpToDate()
@@ -72,8 +72,8 @@ engine::Routine GameManager::UpdateIfNewer()
         co_await FetchUpdate();
         co_return;
     }
-    LoadResource::Tell(&LoadResource::SetLoadStageSkip, LoadStage::CheckVersion);
-    LoadResource::Tell(&LoadResource::SetLoadStageSkip, LoadStage::Download);
+    LoadResource::TryCall(&LoadResource::SetLoadStageSkip, LoadStage::CheckVersion);
+    LoadResource::TryCall(&LoadResource::SetLoadStageSkip, LoadStage::Download);
     OnResourceInited(false);
 }
 
@@ -97,24 +97,24 @@ engine::Routine GameManager::FetchUpdate()
 void GameManager::OnResourceInited(bool isHotUpdate)
 {
     ResManager()->Initialize();
-    LoadResource::Tell(&LoadResource::InitResProgress, 3.0f);
+    LoadResource::TryCall(&LoadResource::InitResProgress, 3.0f);
     if (!FontInitialize) InitFont();
     if (isHotUpdate) VersionManager()->UpdateVersion();
     appPackage.Clear();
-    LoadResource::Tell(&LoadResource::InitResProgress, 40.0f);
+    LoadResource::TryCall(&LoadResource::InitResProgress, 40.0f);
     Initialize = true;
 }
 
 void GameManager::InitFont()
 {
-    LoadResource::Tell(&LoadResource::InitResProgress, 33.0f);
+    LoadResource::TryCall(&LoadResource::InitResProgress, 33.0f);
     FontInitialize = true;
 }
 
 void GameManager::LoadFontCallBack(float loadPercent)
 {
     if (loadPercent >= 1) return InitFont();
-    LoadResource::Tell(&LoadResource::InitResProgress, 3 + 30 * loadPercent);
+    LoadResource::TryCall(&LoadResource::InitResProgress, 3 + 30 * loadPercent);
 }
 
 void GameManager::Clear()

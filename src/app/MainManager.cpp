@@ -82,9 +82,9 @@ void MainManager::OnCreate()
     mInstance = this;
     AddTutorialNames(GetEngine());
     serverTime.emplace(GetEngine());
-    auto own = std::make_unique<LocalChannel>(GetEngine());
-    phone = std::make_unique<DesktopActivity>(GetEngine(), *own);
-    channel = std::move(own);
+    auto localChannel = std::make_unique<LocalChannel>(GetEngine());
+    phone = std::make_unique<DesktopActivity>(GetEngine(), *localChannel);
+    channel = std::move(localChannel);
     engine::SceneObject& listener = Object().GetScene().Create("ChannelSdkListener");
     listener.SurviveLoads();
     listener.AddComponent<ChannelSdkListener>();
@@ -125,7 +125,7 @@ engine::Routine MainManager::RunStart(engine::Routine steps)
     if (!LoadEnd && LuaManager()) LuaManager()->Close(); // so that nobody calls half-started scripts
     if (!LoadEnd && LoadTipsView::Instance()) co_await RestartWithPackagedFiles();
     co_await engine::EndOfFrame();
-    if (whenStarted) whenStarted(LoadEnd);
+    if (onStarted) onStarted(LoadEnd);
 }
 
 /// Restarts the program with the packaged files, which it then updates from the server again. If the packaged files
@@ -152,7 +152,8 @@ engine::Routine MainManager::Init()
 engine::Routine MainManager::StartGame()
 {
     LoadEnd = false;
-    facade().AddManager<drevan::LuaManager>("LuaManager"); // an update removes it, and the NetworkManager
+    // Installing an update removes the LuaManager and the NetworkManager, so they may have to be created again.
+    facade().AddManager<drevan::LuaManager>("LuaManager");
     ConnectNetwork();
     co_await LoadData();
     if (!ConfigMgr::Instance().Initdone() && !PackagedFiles::AreInUse()) { // go back to the packaged files
@@ -198,7 +199,7 @@ void MainManager::SetUpMgrs()
     LinkPanels();
     AtlasManager()->onProgress = [this](int type, float progress) {
         if (type == 1)
-            LoadResource::Tell(&LoadResource::InitResProgress, progress);
+            LoadResource::TryCall(&LoadResource::InitResProgress, progress);
         else
             LevelManager()->ExLoadResourceValue(progress);
     };
@@ -227,7 +228,7 @@ engine::Routine MainManager::LoadData()
 {
     co_await GameManager()->CompareVersions();
     co_await GameManager()->BringUpToDate();
-    LoadResource::Tell(&LoadResource::InitResProgress, 45.0f);
+    LoadResource::TryCall(&LoadResource::InitResProgress, 45.0f);
     ConfigMgr& config = ConfigMgr::Instance();
     config.Clear(); // an earlier start-up may have filled it
     ConfigManager()->LoadAsset();
@@ -237,7 +238,7 @@ engine::Routine MainManager::LoadData()
 /// Loads the texts, the scripts and the first pictures.
 engine::Routine MainManager::LoadGame()
 {
-    const auto report = [](float percent) { LoadResource::Tell(&LoadResource::InitResProgress, percent); };
+    const auto report = [](float percent) { LoadResource::TryCall(&LoadResource::InitResProgress, percent); };
     InitLocalLanguage();
     report(80);
     const bool hasTexts = LTLocalization::Init();
@@ -255,7 +256,7 @@ engine::Routine MainManager::LoadPictures()
     drevan::AtlasManager& atlases = *AtlasManager();
     atlases.LoadSceneAtlas(AtlasManager::SceneAtlas::EnterLoginLoad, 70, 95, 1);
     co_await engine::Until([&] { return atlases.AtalsLoaded() && PlayerModelManager()->teamLogoAndShirtABLoaded; });
-    LoadResource::Tell(&LoadResource::InitResProgress, 100.0f);
+    LoadResource::TryCall(&LoadResource::InitResProgress, 100.0f);
     const LoadResource* screen = LoadResource::Instance();
     co_await engine::Until([=] { return !screen || screen->InitResFinished; });
 }
@@ -314,7 +315,7 @@ void MainManager::LinkPanels()
     hooks.loadStoryAssets = [this] { GameManager()->LoadStoryAsset(30, 100, false); };
 }
 
-void MainManager::HideResLoadView() { LoadResource::Tell(&LoadResource::Hide); }
+void MainManager::HideResLoadView() { LoadResource::TryCall(&LoadResource::Hide); }
 
 void MainManager::LinkMatchSetting()
 {

@@ -45,8 +45,8 @@ public:
     uint32_t matchSeed = 0; ///< 0 for a random one
     int32_t mySide = 0;
     bool isWatched = false; ///< the computer plays for the user
-    bool hasPicture = true; ///< false if only results are wanted; then nothing is loaded that would be seen
-    bool hasRival = false;  ///< the rival joins through the server at IP and port
+    bool hasPicture = true; ///< false if only the results are needed: nothing is drawn, or loaded for drawing
+    bool hasRival = false;  ///< the match is against another user, through the server at IP and port
 
     // The account and the connection to the game server
     /// Handles the outcome of a login. Saves the name and password of a successful one for the next time.
@@ -91,9 +91,9 @@ public:
     int requestPermissionsResult = 0; ///< 1 once the user has granted the permissions
 
     /// Called at the end of each start-up; the argument says whether it succeeded.
-    std::function<void(bool)> whenStarted;
+    std::function<void(bool)> onStarted;
     /// Called when a match is over.
-    std::function<void()> whenMatchIsOver;
+    std::function<void()> onMatchOver;
 
 protected:
     void OnCreate() override;
@@ -103,7 +103,7 @@ protected:
     void OnDestroy() override;
 
 private:
-    /// Runs a start-up routine and reports the outcome to `whenStarted`.
+    /// Runs a start-up routine and reports the outcome to `onStarted`.
     engine::Routine RunStart(engine::Routine steps);
     engine::Routine RestartWithPackagedFiles();
     /// The whole start-up. LoadEnd says afterwards whether it succeeded.

@@ -27,7 +27,7 @@ struct PlayedMatch {
     std::shared_ptr<MatchData> data;
     std::array<int32_t, 7> restarts = {}; ///< number of restarts by SetPieceType
     int32_t injuries = 0;
-    uint64_t checkValue = 0; ///< checksum over the match's states, one a second
+    uint64_t checkValue = 0; ///< checksum over the match's state at each second
     bool hasEnded = false;
 };
 

@@ -19,6 +19,8 @@ Program::Program(ProgramOptions theOptions) : engine(theOptions.folder + "/setti
     engine.resources.AddFolder(options.folder + "/resources");
     if (!options.isReport) window = stage::Window::Open(engine, "Drevan");
     const bool hasRival = !options.host.empty();
+    // Without a window, the computer has to play. Against a rival it plays at normal speed, otherwise as fast as
+    // possible.
     if (!window) (hasRival ? options.isWatched : options.isReport) = true;
     // Only a user who plays alone gets a different match each time.
     if (options.seed == 0 && (options.isReport || options.isWatched || hasRival)) options.seed = 1;
@@ -41,8 +43,8 @@ Program::Program(ProgramOptions theOptions) : engine(theOptions.folder + "/setti
         root->IP = options.host;
         root->port = options.port;
     }
-    root->whenStarted = [this](bool started) { OnStarted(started); };
-    root->whenMatchIsOver = [this] { OnMatchOver(); };
+    root->onStarted = [this](bool started) { OnStarted(started); };
+    root->onMatchOver = [this] { OnMatchOver(); };
 }
 
 Program::~Program() = default;
@@ -73,9 +75,9 @@ void Program::AddTools()
         engine::Log::Error("The prefab \"Tools\" is missing");
 }
 
-/// Ends the program if the server can't be reached, or the relay doesn't answer, within ten seconds; there is no limit
-/// for the rival. If the connection is lost during the match, the game asks the user what to do. Without a window
-/// nobody could answer that, so the program ends.
+/// Checks once a second whether the program is still connected. Ends it if the server can't be reached, or the relay
+/// doesn't answer, within ten seconds; the rival may take any time to join. If the connection is lost during the match,
+/// the game asks the user what to do. Without a window nobody could answer that, so the program ends.
 void Program::WatchServer()
 {
     constexpr int kPatience = 10;
@@ -84,10 +86,10 @@ void Program::WatchServer()
     if (hasJoined && window) return;
     if (!hasJoined) {
         if (network.IsClosed()) network.SendConnectTo(options.host, options.port, false);
-        ++secondsAlone;
-        if (network.IsConnected() && !std::exchange(hasServer, true)) secondsAlone = 0;
+        ++secondsWaited;
+        if (network.IsConnected() && !std::exchange(hasServer, true)) secondsWaited = 0;
     }
-    if (hasJoined ? !network.IsClosed() : secondsAlone <= kPatience) {
+    if (hasJoined ? !network.IsClosed() : secondsWaited <= kPatience) {
         timer = engine.timers.After(1, [this] { WatchServer(); });
         return;
     }

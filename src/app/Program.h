@@ -45,7 +45,7 @@ public:
     engine::Engine engine;
 
 private:
-    void OnStarted(bool isGood);
+    void OnStarted(bool started);
     void AddTools();
     void OnMatchOver();
     void WatchServer();
@@ -54,7 +54,7 @@ private:
     std::unique_ptr<stage::Window> window;
     MainManager* root = nullptr;
     bool isGood = true;
-    int secondsAlone = 0; ///< spent waiting for the server, then for the match relay
+    int secondsWaited = 0; ///< spent waiting for the server, then for the match relay
     bool hasServer = false, hasJoined = false;
     engine::Timer timer;
 };

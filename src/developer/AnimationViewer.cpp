@@ -75,10 +75,10 @@ bool AnimationViewer::LoadAnimation(const std::string& path)
 
 void AnimationViewer::OnFrame()
 {
-    constexpr int32_t kStep = 3; // clips have a frame for every tick of 10 ms
+    constexpr int32_t kStep = 3; // clips have 100 frames per second, and the viewer shows about 30
     if (!animation) return;
     ApplyPose(*animation, {.frame = frame}, model->Bones());
-    // While the clip plays, the frame of the touch may fall between two pictures.
+    // While the clip plays, the touch may be in one of the frames that are skipped.
     const bool isTouched = contactFrame >= frame && contactFrame < frame + (paused ? 1 : kStep);
     if (ball) {
         ball->SetActive(isTouched);

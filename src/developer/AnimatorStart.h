@@ -25,7 +25,7 @@ private:
     std::optional<HumanoidRig> rig;
     AnimationDatabase database;
     const HumanoidAnimation* animation = nullptr;
-    SHumanoidInfo* hi = nullptr;
+    SHumanoidInfo* hi = nullptr; ///< the model that plays the clip
     int32_t frame = 0;
 };
 

@@ -10,8 +10,8 @@
 
 namespace drevan {
 
-/// Marks places in the picture of a match, with six dots, five lines and two circles. Meant for temporary code that
-/// looks into the simulation. A mark stays until it's moved or removed.
+/// Marks places in a match with six dots, five lines and two circles. Meant for temporary code that looks into the
+/// simulation. A mark stays until it's moved or removed.
 class DebugTools : public engine::Component {
 public:
     /// Returns the current instance, or null if there is none.
@@ -19,7 +19,7 @@ public:
 
     /// A position, converted from the coordinates of the scene or of the match.
     struct Place : engine::Vector3 {
-        Place(engine::Vector3 seen) : Vector3(seen) {}
+        Place(engine::Vector3 place) : Vector3(place) {}
         Place(const SVector3& place) : Vector3(place.RevertToVec3()) {}
         Place(IntVector3 place) : Vector3(place.ToEngineVector()) {}
     };

@@ -12,14 +12,14 @@ using engine::Vector3;
 
 namespace {
 
-/// A solid part of the body, in the local coordinates of its joint.
+/// A solid part of the body, in metres and in the local coordinates of its joint.
 struct Part {
     Joint joint;
     Vector3 from;
     Vector3 to;
     float halfWidth;
     float halfDepth;
-    float taper;
+    float taper; ///< thickness at `to`, relative to that at `from`
     engine::Colour FigureColours::*colour;
 };
 

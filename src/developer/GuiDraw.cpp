@@ -18,8 +18,8 @@ void GuiDraw::DrawAxisLine(Vector2 from, Vector2 to, Colour colour) const
 void GuiDraw::DrawLine(Vector2 from, Vector2 to, Colour colour, float width, bool antiAlias) const
 {
     constexpr float kShortest = 0.01f;
-    const Vector2 way = to - from;
-    if (way.x * way.x + way.y * way.y <= kShortest * kShortest) return;
+    const Vector2 offset = to - from;
+    if (offset.x * offset.x + offset.y * offset.y <= kShortest * kShortest) return;
     auto& screen = engine.Get<stage::DebugScreen>();
     if (antiAlias) { // soft edges
         Colour edge = colour;

@@ -10,7 +10,7 @@ namespace engine {
 class Engine;
 }
 
-/// Draws lines over the picture for one frame. Positions are in pixels from the top left corner.
+/// Draws lines over everything on the screen, for one frame. Positions are in pixels from the top left corner.
 class GuiDraw {
 public:
     explicit GuiDraw(engine::Engine& engine) : engine(engine) {}
@@ -22,7 +22,7 @@ public:
                     engine::Vector2 endTangent, engine::Colour colour, float width, bool antiAlias, int segments) const;
     static engine::Vector2 CubicBezierPoint(engine::Vector2 start, engine::Vector2 startTangent, engine::Vector2 end,
                                             engine::Vector2 endTangent, float t);
-    static engine::Matrix TranslationMatrix(engine::Vector3 way) { return {.origin = way}; }
+    static engine::Matrix TranslationMatrix(engine::Vector3 offset) { return {.origin = offset}; }
 
 private:
     engine::Engine& engine;

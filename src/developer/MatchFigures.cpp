@@ -21,7 +21,7 @@ constexpr Colour kBlack{0.12f, 0.12f, 0.14f};
 
 engine::FigurePose PoseOf(const SHumanoidBase& body)
 {
-    const auto axis = [](SFix x, SFix y, SFix z) {
+    const auto axis = [](SFix x, SFix y, SFix z) { // in the match, z points up
         return Vector3{SFix::ToFloat(x), SFix::ToFloat(z), SFix::ToFloat(y)};
     };
     engine::FigurePose pose;

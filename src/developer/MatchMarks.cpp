@@ -9,13 +9,13 @@ void MatchMarks::OnHandOver(Match& match)
     DebugTools* marks = DebugTools::Instance();
     DrawArea* areas = DrawArea::Instance();
     if (!marks || !areas) return;
-    constexpr float kBall = 0.5f;
-    constexpr int64_t kRing = 10000;
-    marks->SetYellowPosition(match.ball.CurrentPos(), kBall);
+    constexpr float kDotSize = 0.5f;         // in metres
+    constexpr int64_t kCircleRadius = 10000; // in 0.1 mm
+    marks->SetYellowPosition(match.ball.CurrentPos(), kDotSize);
     const MatchPlayer* owner = match.BallOwner();
     if (!owner) return;
     const IntVector3 place = owner->Position();
-    marks->DrawBlueCircle(place, kRing);
+    marks->DrawBlueCircle(place, kCircleRadius);
     marks->DrawWhiteLine(place, {owner->GetTeam().AttackSide() * GameDefines::pitchHalfWL, 0, 0});
 
     const int64_t line = GameDefines::pitchHalfWL;

@@ -27,7 +27,7 @@ stage::Daylight Noon()
     return noon;
 }
 
-stage::View Seen(const Painter::View& from, int width, int height)
+stage::View ToStageView(const Painter::View& from, int width, int height)
 {
     const Vector3 ahead = from.target - from.position;
     const float distance = ahead.Length();
@@ -60,7 +60,7 @@ Painter::~Painter()
 void Painter::AddStrip(Vector3 from, Vector3 to, float width, engine::Colour colour)
 {
     const Vector3 side = Cross(to - from, {0, 1, 0}).Normalized();
-    const float reach = width / 2 + 0.5f; // room for soft edges: far away, a pixel is this wide
+    const float reach = width / 2 + 0.5f; // room for soft edges: from far away, a pixel covers half a metre
     const auto first = uint32_t(vertices.size());
     for (const Vector3 end : {from, to})
         for (const float across : {-reach, reach})
@@ -76,7 +76,7 @@ std::optional<engine::Picture> Painter::Draw(const View& view, int width, int he
     const std::vector<uint32_t> stripTriangles = std::exchange(triangles, {});
     if (!gl) return {};
     gl->MakeCurrent();
-    DrawList list(Seen(view, width, height));
+    DrawList list(ToStageView(view, width, height));
     const engine::Matrix where;
     list.Add(kStrip, strips, stripTriangles, {});
     list.Add(*mesh, kSolid, std::span(&where, 1));

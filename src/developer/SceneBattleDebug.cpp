@@ -66,15 +66,15 @@ std::optional<std::array<int32_t, 4>> SceneBattleDebug::ReadScores() const
 
 void SceneBattleDebug::WithData(std::function<void(MatchData&)> use) const
 {
-    const auto hold = [data = MatchDataManager()->MatchData(), use = std::move(use)] {
+    const auto useData = [data = MatchDataManager()->MatchData(), use = std::move(use)] {
         if (data) use(*data);
     };
     Launch* launch = Launch::Instance();
-    if (!launch) return hold();
-    launch->Do([launch, hold](Match&) {
+    if (!launch) return useData();
+    launch->Do([launch, useData](Match&) {
         launch->EndLockstep(); // a match against a rival can't be paused
         launch->Hold(true);
-        hold();
+        useData();
     });
 }
 

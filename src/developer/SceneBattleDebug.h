@@ -11,7 +11,7 @@ namespace drevan {
 class MatchData;
 enum class MatchEndType;
 
-/// Ends a match with any score. Scripts are told the same as after a real match.
+/// Ends a match with any score. Scripts get the same messages as after a real match.
 class SceneBattleDebug : public View {
 public:
     SceneBattleDebug();

@@ -39,11 +39,11 @@ void MainCamera::OnFrame()
     constexpr float kStep = 0.5f, kPixel = 0.1f;
     const engine::Input& input = GetEngine().input;
     if (input.wheel != 0) orbitDistance += input.wheel < 0 ? kStep : -kStep;
-    const Vector2 way = (input.mouse - lastMouse) * (turnSpeed * kPixel);
+    const Vector2 turn = (input.mouse - lastMouse) * (turnSpeed * kPixel);
     lastMouse = input.mouse;
     if (input.IsHeld("Mouse right")) {
-        pitch = std::clamp(pitch + way.y, minTurnAngle, maxTurnAngle);
-        heading += way.x;
+        pitch = std::clamp(pitch + turn.y, minTurnAngle, maxTurnAngle);
+        heading += turn.x;
         Turn();
     }
     engine::Transform& place = Object().transform;
@@ -63,8 +63,8 @@ float Within(float target, float halfView, float size)
     return std::copysign(size / 2 - halfView, target);
 }
 
-/// Returns the next position on the way to a goal. The movement starts and ends gently, and covers about 60 % of the
-/// way in `time` seconds.
+/// Returns the next position of a critically damped spring that pulls towards `to`: the movement starts and ends
+/// gently, and covers about 60 % of the distance in `time` seconds.
 float Approach(float from, float to, float& velocity, float time, float seconds)
 {
     constexpr float kAtOnce = 0.0001f;

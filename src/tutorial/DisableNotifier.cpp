@@ -2,10 +2,10 @@
 
 namespace drevan {
 
-int32_t DisableNotifier::Subscribe(std::function<void()> disabled)
+int32_t DisableNotifier::Subscribe(std::function<void()> callback)
 {
     const std::lock_guard lock(mutex);
-    subscribers.emplace_back(++lastNumber, std::move(disabled));
+    subscribers.emplace_back(++lastNumber, std::move(callback));
     return lastNumber;
 }
 
@@ -18,12 +18,12 @@ void DisableNotifier::Unsubscribe(int32_t number)
 void DisableNotifier::OnDisable()
 {
     // Subscribers may subscribe and unsubscribe while they are being notified.
-    const auto told = [this] {
+    const auto current = [this] {
         const std::lock_guard lock(mutex);
         return subscribers;
     }();
-    for (const auto& [number, disabled] : told)
-        disabled();
+    for (const auto& [number, callback] : current)
+        callback();
 }
 
 } // namespace drevan

@@ -13,7 +13,7 @@ namespace drevan {
 class DisableNotifier : public engine::Component {
 public:
     /// Returns the number with which to unsubscribe. Both functions may be called from any thread.
-    int32_t Subscribe(std::function<void()> disabled);
+    int32_t Subscribe(std::function<void()> callback);
     void Unsubscribe(int32_t number);
 
 protected:

@@ -14,47 +14,49 @@ void MatchRecorder::BeginFreePhase(const TutorialEvent& event, const Match& matc
 {
     if (event.type == RecorderEventType::MoveTo) {
         constexpr float kMetre = 10000, kHeight = 0.2f;
-        Show(&GuideLayer::ShowTargetArrow, engine::Vector3{event.target.x / kMetre, kHeight, event.target.y / kMetre},
-             0.0f);
+        CallScreen(&GuideLayer::ShowTargetArrow,
+                   engine::Vector3{event.target.x / kMetre, kHeight, event.target.y / kMetre}, 0.0f);
     }
     const MatchPlayer* owner = match.BallOwner();
     if (event.type == RecorderEventType::FreeControl) success = owner && owner->TeamIndex() == match.UserSide();
     if (!event.text.empty() || event.type != RecorderEventType::Goal) {
-        Show(&GuideLayer::ShowGuideTips, TextOf(event.text));
+        CallScreen(&GuideLayer::ShowGuideTips, TextOf(event.text));
         guideTipsTime = Now();
         Hold(true);
     }
     needsButton = event.button.has_value();
-    NameKeys(event);
+    ShowKeys(event);
 }
 
 /// Shows which keys to use, by their names on the user's device.
-void MatchRecorder::NameKeys(const TutorialEvent& event)
+void MatchRecorder::ShowKeys(const TutorialEvent& event)
 {
     device = &launch->userInput.Device();
-    if (needsButton) Show(&GuideLayer::ShowNeededButton, event.button->control);
-    if (guideTipsTime != 0) Show(&GuideLayer::ShowGuideJoystick);
+    if (needsButton) CallScreen(&GuideLayer::ShowNeededButton, event.button->control);
+    if (guideTipsTime != 0) CallScreen(&GuideLayer::ShowGuideJoystick);
 }
 
 void MatchRecorder::EndFreePhase()
 {
     HideGuideTips();
-    Show(&GuideLayer::HideTips);
-    Show(&GuideLayer::HideTargetArrow);
+    CallScreen(&GuideLayer::HideTips);
+    CallScreen(&GuideLayer::HideTargetArrow);
 }
 
 void MatchRecorder::HideGuideTips()
 {
     guideTipsTime = 0;
-    Show(&GuideLayer::HideGuideTips);
-    Show(&GuideLayer::HideGuideJoystick);
+    CallScreen(&GuideLayer::HideGuideTips);
+    CallScreen(&GuideLayer::HideGuideJoystick);
 }
 
+/// Handles a phase in which the user plays freely: waits for the first input, and then until the task is done or has
+/// failed.
 void MatchRecorder::ProcessDefault(Match& match)
 {
     const TutorialEvent* event = Event();
     if (!event || !event->IsFreePhase()) return;
-    if (device != &launch->userInput.Device()) NameKeys(*event);
+    if (device != &launch->userInput.Device()) ShowKeys(*event);
     const InputState& input = match.LocalInput();
     const ButtonFunction button = event->button ? event->button->function : e_ButtonFunction_Size;
     if (guideTipsTime != 0) { // play begins when the user does something
@@ -64,21 +66,21 @@ void MatchRecorder::ProcessDefault(Match& match)
     }
     if (IsReleased(input, button)) {
         needsButton = false;
-        Show(&GuideLayer::HideTips);
+        CallScreen(&GuideLayer::HideTips);
     }
-    const bool isWay = event->type == RecorderEventType::MoveTo;
+    const bool isMoveTo = event->type == RecorderEventType::MoveTo;
     const bool hasWonBall = event->type == RecorderEventType::FreeControl && !success && HasWonBall(match);
-    const bool isDone = hasWonBall || (isWay && HasArrived(*event, match));
+    const bool isDone = hasWonBall || (isMoveTo && HasArrived(*event, match));
     if (!isDone && !IsPhaseOver(*event, match)) return;
     success |= hasWonBall;
     EndFreePhase();
-    if (isWay && !isDone) return TryAgain(match);
+    if (isMoveTo && !isDone) return RepeatRecord(match);
     if (event->type == RecorderEventType::Goal && match.constants.isTraining) return UpdateTraining(match);
     UpdateNextEvent(match);
-    GoOn(match);
+    BeginNext(match);
 }
 
-void MatchRecorder::TryAgain(Match& match)
+void MatchRecorder::RepeatRecord(Match& match)
 {
     nextRecord = record->id;
     UpdateNextRecord(match);
@@ -93,7 +95,7 @@ bool MatchRecorder::HasWonBall(const Match& match)
 
 bool MatchRecorder::HasArrived(const TutorialEvent& event, const Match& match)
 {
-    constexpr int64_t kNear = 15000;
+    constexpr int64_t kNear = 15000; // 1.5 m
     const MatchPlayer* owner = match.BallOwner();
     return owner && owner->TeamIndex() == match.UserSide() &&
            IntVector3::Distance(owner->Position(), event.target) < kNear;
@@ -105,9 +107,9 @@ bool MatchRecorder::IsPhaseOver(const TutorialEvent& event, const Match& match) 
 {
     constexpr SFix kJustTouched = SFix::FromRatio(1, 10);
     const uint64_t now = match.ShownClock();
-    const bool isWay = event.type == RecorderEventType::MoveTo;
+    const bool isMoveTo = event.type == RecorderEventType::MoveTo;
     const bool isBeyond = std::abs(match.ball.CurrentPos().x) > GameDefines::pitchHalfWL - GameDefines::boxHalfHL;
-    if (isWay && (isBeyond || (preEventTime < nextEventTime && nextEventTime <= now))) return true;
+    if (isMoveTo && (isBeyond || (preEventTime < nextEventTime && nextEventTime <= now))) return true;
     const int32_t last = match.LastTouchTeamIndex();
     const bool hadBall = success || event.type != RecorderEventType::FreeControl;
     const bool isLost =
@@ -122,19 +124,19 @@ void MatchRecorder::PrepareTraining(Match& match)
     if (playback && match.ShownClock() == 0) return match.SetBallInPlay(); // the kick-off with which a record begins
     EndFreePhase();
     const TutorialEvent* event = Event();
-    if (event && event->type == RecorderEventType::MoveTo) return TryAgain(match);
+    if (event && event->type == RecorderEventType::MoveTo) return RepeatRecord(match);
     const bool hasFailed = event && event->type == RecorderEventType::Goal && !success;
     GiveMatchToUser(match);
     if (!record || nextRecord.empty() || hasFailed) return UpdateTraining(match);
     UpdateNextEvent(match);
-    GoOn(match);
+    BeginNext(match);
 }
 
 void MatchRecorder::UpdateTraining(Match& match)
 {
     BeginGuide(match);
     if (auto* camera = CameraFollow::Instance()) camera->SetStop(true);
-    Show(&GuideLayer::ShowUIBg);
+    CallScreen(&GuideLayer::ShowUIBg);
     After(0.5, &MatchRecorder::ShowPerformance);
 }
 
@@ -145,14 +147,14 @@ void MatchRecorder::ShowPerformance(Match& match)
     if (success && lastExercise >= 0) doneExercises |= 1 << lastExercise;
     const std::string key = record ? record->performance[success ? 0 : 1] : "";
     if (key.empty()) return ShowChoice(match);
-    Show(&GuideLayer::ShowGuideFinish, success, TextOf(key));
+    CallScreen(&GuideLayer::ShowGuideFinish, success, TextOf(key));
 }
 
 /// Shows the choice of exercises. Selects the last one, or the next if the last one has been completed.
 void MatchRecorder::ShowChoice(Match&)
 {
     const bool isDone = lastExercise >= 0 && doneExercises >> lastExercise & 1;
-    Show(&GuideLayer::ShowGuideChoice, doneExercises, lastExercise + isDone);
+    CallScreen(&GuideLayer::ShowGuideChoice, doneExercises, lastExercise + isDone);
 }
 
 void MatchRecorder::Train(Match& match, int32_t exercise)

@@ -103,8 +103,8 @@ stage::Director* GuideManager::Load(const std::string& name)
     curGuide = director;
     auto& voice = object->AddComponent<stage::AudioSource>();
     const engine::Settings& settings = GetEngine().settings;
-    const std::string isOn = AppConst::SettingKey("BackSound");
-    if (settings.Has(isOn)) voice.volume = settings.GetInt(isOn) >= 1 ? 1 : 0;
+    const std::string soundKey = AppConst::SettingKey("BackSound");
+    if (settings.Has(soundKey)) voice.volume = settings.GetInt(soundKey) >= 1 ? 1 : 0;
     return director;
 }
 

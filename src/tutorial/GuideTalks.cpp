@@ -35,7 +35,7 @@ void MatchRecorder::ChooseTeam(Match& match, int32_t team)
 /// Called when the user has touched the screen or pressed a key to continue.
 void MatchRecorder::OnTap(Match& match)
 {
-    if (due || Now() < tapTime) return;
+    if (pending || Now() < tapTime) return;
     const TutorialEvent* event = Event();
     if (state == RecorderState::Paused && event->type == RecorderEventType::ClickScreen) return Continue(match);
     if (state != RecorderState::Guide || dialogID == 0) return;
@@ -46,21 +46,22 @@ void MatchRecorder::OnTap(Match& match)
         return ShowDialogue(match);
     }
     dialogID = 0;
-    Show(&GuideLayer::HideGuideDialog);
+    CallScreen(&GuideLayer::HideGuideDialog);
     GuideToPlay(match);
 }
 
+/// Continues the match after a dialogue, a choice or a countdown.
 void MatchRecorder::GuideToPlay(Match& match)
 {
     SetState(match, playback ? RecorderState::Playing : RecorderState::None);
     Hold(false);
-    Show(&GuideLayer::ShowCtrlBtn, GuideLayer::kAllButtons);
+    CallScreen(&GuideLayer::ShowCtrlBtn, GuideLayer::kAllButtons);
     if (Event()->type == RecorderEventType::TeamChoice) {
         GiveMatchToUser(match);
         return UpdateNextRecord(match);
     }
     UpdateNextEvent(match);
-    if (!playback) GoOn(match);
+    if (!playback) BeginNext(match);
 }
 
 } // namespace drevan

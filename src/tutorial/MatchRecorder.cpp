@@ -27,7 +27,7 @@ void MatchRecorder::OnCreate()
     On<RecorderCalled>([this](const RecorderCalled& call, Match& match) {
         using For = RecorderCalled::For;
         if (call.what == For::Recording) StartRecord(match);
-        if (!Enable || !process || isBeginning || due) return;
+        if (!Enable || !process || isBeginning || pending) return;
         if (call.what == For::Training) PrepareTraining(match);
         if (call.what == For::SetPiece) PrepareSetPiece(match);
     });
@@ -38,7 +38,7 @@ void MatchRecorder::OnCreate()
     });
     On<GoalScored>([this](const GoalScored& goal, Match& match) { success |= goal.side == match.UserSide(); });
     Watch();
-    HearScreen();
+    ConnectScreen();
 }
 
 GuideLayer* MatchRecorder::Screen()
@@ -57,20 +57,20 @@ std::string MatchRecorder::TextOf(const std::string& key)
 }
 
 /// Connects the user's answers on the screen to this recorder.
-void MatchRecorder::HearScreen()
+void MatchRecorder::ConnectScreen()
 {
     GuideLayer* screen = Screen();
     if (!screen || !process) return;
-    const auto hear = [recorder = engine::Handle(this)](auto act) {
-        return [recorder, act](auto... answer) {
+    const auto callLater = [recorder = engine::Handle(this)](auto method) {
+        return [recorder, method](auto... answer) {
             if (recorder)
-                recorder->Do([recorder, act, answer...](Match& match) { ((*recorder).*act)(match, answer...); });
+                recorder->Do([recorder, method, answer...](Match& match) { ((*recorder).*method)(match, answer...); });
         };
     };
-    screen->onTouchUp = hear(&MatchRecorder::OnTap);
-    screen->onFinishSeen = hear(&MatchRecorder::ShowChoice);
-    screen->onGuideChoice = hear(&MatchRecorder::Train);
-    screen->onTeamChoice = hear(&MatchRecorder::ChooseTeam);
+    screen->onTouchUp = callLater(&MatchRecorder::OnTap);
+    screen->onFinishSeen = callLater(&MatchRecorder::ShowChoice);
+    screen->onGuideChoice = callLater(&MatchRecorder::Train);
+    screen->onTeamChoice = callLater(&MatchRecorder::ChooseTeam);
     std::vector<std::string> texts;
     for (const TutorialProcess::Exercise& exercise : process->exercises)
         texts.push_back(exercise.text);
@@ -88,8 +88,8 @@ void MatchRecorder::OnMatch(Match& match)
 void MatchRecorder::OnHandOver(Match& match)
 {
     if (!Enable || isBeginning || !match.HasKickedOff() || match.IsPaused() || launch->IsHeld()) return;
-    if (due) {
-        if (Now() >= dueTime) (this->*std::exchange(due, nullptr))(match);
+    if (pending) {
+        if (Now() >= pendingTime) (this->*std::exchange(pending, nullptr))(match);
         return;
     }
     switch (state) {
@@ -111,7 +111,7 @@ void MatchRecorder::OnLateFrame()
     if (!body) return;
     engine::Vector3 place = body->Object().transform.Position();
     place.y = 2 * body->Object().transform.LocalScale().y;
-    Show(&GuideLayer::ShowTargetArrow, place, kNamePlate);
+    CallScreen(&GuideLayer::ShowTargetArrow, place, kNamePlate);
 }
 
 void MatchRecorder::SetState(Match& match, RecorderState next) { match.inputs.recorder = state = next; }
@@ -124,8 +124,8 @@ uint64_t MatchRecorder::ToMatchTime(int32_t shownSeconds)
 
 void MatchRecorder::After(double seconds, Act act)
 {
-    due = act;
-    dueTime = Now() + seconds;
+    pending = act;
+    pendingTime = Now() + seconds;
 }
 
 void MatchRecorder::Do(std::function<void(Match&)> action)
@@ -163,7 +163,7 @@ void MatchRecorder::BeginRecord(Match& match)
     }
     record->input.Begin(match, RecordPlayback::kDevice, record->isCoached);
     playback = std::make_shared<RecordPlayback>(std::shared_ptr<const InputRecord>(process, &record->input));
-    inputs.beforeTick = [&match, played = playback] { played->Play(match); };
+    inputs.beforeTick = [&match, playback = playback] { playback->Play(match); };
 
     if (record->goals) {
         for (const int32_t side : {0, 1})
@@ -171,8 +171,8 @@ void MatchRecorder::BeginRecord(Match& match)
         GetEngine().facade->SendMessageCommand("GoalScored");
     }
     if (!record->hidesTime) ShowClock(match);
-    Show(&GuideLayer::ShowCtrlBtn, record->hidesButtons ? 0 : GuideLayer::kAllButtons);
-    Show(&GuideLayer::HideUIBg);
+    CallScreen(&GuideLayer::ShowCtrlBtn, record->hidesButtons ? 0 : GuideLayer::kAllButtons);
+    CallScreen(&GuideLayer::HideUIBg);
     if (auto* camera = CameraFollow::Instance()) camera->SetStop(false);
 
     preEventTime = match.ShownClock();
@@ -206,7 +206,7 @@ void MatchRecorder::ProcessPlaying(Match& match)
     }
     if (!playback->HasEnded(match)) return;
     GiveMatchToUser(match);
-    GoOn(match);
+    BeginNext(match);
 }
 
 /// Ends the playback and lets the user steer.
@@ -215,7 +215,7 @@ void MatchRecorder::GiveMatchToUser(Match& match)
     if (!playback) return;
     playback.reset();
     StopSlowMotion(match);
-    Show(&GuideLayer::HideGuideInfo);
+    CallScreen(&GuideLayer::HideGuideInfo);
     MatchInputs& inputs = match.inputs;
     inputs.beforeTick = nullptr;
     inputs.forbidsPasses = inputs.forbidsRoutines = false;
@@ -228,8 +228,8 @@ void MatchRecorder::GiveMatchToUser(Match& match)
     if (inputs.coachMode) launch->userInput.ModeSwitched(false);
 }
 
-/// Goes on with the next event if it needs no record, and otherwise with the next record.
-void MatchRecorder::GoOn(Match& match)
+/// Begins the next event if it can take place without a record, and otherwise the next record.
+void MatchRecorder::BeginNext(Match& match)
 {
     using enum RecorderEventType;
     const TutorialEvent* event = Event();
@@ -247,8 +247,8 @@ void MatchRecorder::UpdateNextRecord(Match& match)
     if (const TutorialRecord* next = process->Find(nextRecord)) {
         record = next;
         Hold(true);
-        Show(&GuideLayer::HideSkip);
-        Show(&GuideLayer::ActivateCanvasMask);
+        CallScreen(&GuideLayer::HideSkip);
+        CallScreen(&GuideLayer::ActivateCanvasMask);
         return After(kUntilCovered, &MatchRecorder::StartPlay);
     }
     const bool endsPhase = nextRecord == TutorialRecord::kNextPhase;
@@ -265,7 +265,7 @@ void MatchRecorder::DisableRecorder(Match& match)
     Enable = match.inputs.recorderLeads = match.inputs.coachMode = false;
     match.SetAllowChangeControl(true);
     Hold(false);
-    Show(&GuideLayer::DeactiveGuideUI);
+    CallScreen(&GuideLayer::DeactiveGuideUI);
 }
 
 /// Called instead of an ordinary restart when play has stopped. Continues with the next record or event, or repeats the
@@ -280,19 +280,19 @@ void MatchRecorder::PrepareSetPiece(Match& match)
         UpdateNextRecord(match);
     } else if (event && event->type == RecorderEventType::Goal && success) {
         UpdateNextEvent(match);
-        GoOn(match);
+        BeginNext(match);
     } else {
-        TryAgain(match);
+        RepeatRecord(match);
     }
 }
 
 void MatchRecorder::EndPlay(bool isSkipped)
 {
     Do([isSkipped, this](Match& match) {
-        if (!playback || due) return;
+        if (!playback || pending) return;
         if (state == RecorderState::Paused) Continue(match);
         GiveMatchToUser(match);
-        if (!isSkipped) return GoOn(match);
+        if (!isSkipped) return BeginNext(match);
         record = nullptr;
         UpdateNextRecord(match);
     });
@@ -306,7 +306,7 @@ void MatchRecorder::OnClickTrainingReward()
 void MatchRecorder::OnBallOwnerTeamSwitch()
 {
     Do([this](Match& match) {
-        if (Enable && state == RecorderState::None && record && !due && match.IsBallInPlay()) StartPlay(match);
+        if (Enable && state == RecorderState::None && record && !pending && match.IsBallInPlay()) StartPlay(match);
     });
 }
 
@@ -342,7 +342,7 @@ void MatchRecorder::Begin(const TutorialEvent& event, Match& match)
 {
     switch (event.type) {
     case RecorderEventType::Stop: GiveMatchToUser(match); return UpdateNextRecord(match);
-    case RecorderEventType::ShowSkip: Show(&GuideLayer::ShowSkip); return UpdateNextEvent(match);
+    case RecorderEventType::ShowSkip: CallScreen(&GuideLayer::ShowSkip); return UpdateNextEvent(match);
     case RecorderEventType::SlowMotion: return StartSlowMotion(event, match);
     case RecorderEventType::Dialog:
         BeginGuide(match);
@@ -350,10 +350,10 @@ void MatchRecorder::Begin(const TutorialEvent& event, Match& match)
         return After(1, &MatchRecorder::ShowDialogue);
     case RecorderEventType::TeamChoice:
         BeginGuide(match);
-        return Show(&GuideLayer::ShowTeamChoice, event.dialogues, event.text);
+        return CallScreen(&GuideLayer::ShowTeamChoice, event.dialogues, event.text);
     case RecorderEventType::CountDown:
         BeginGuide(match);
-        Show(&GuideLayer::ShowGuideCD, event.seconds, TextOf(event.text));
+        CallScreen(&GuideLayer::ShowGuideCD, event.seconds, TextOf(event.text));
         return After(event.seconds, &MatchRecorder::GuideToPlay);
     default: return Pause(match);
     }

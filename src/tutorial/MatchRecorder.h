@@ -64,8 +64,8 @@ private:
     void SetState(Match& match, RecorderState next);
     void Hold(bool on); ///< stops or resumes the match
     double Now() const;
-    /// Runs `act` after some seconds, in which the recorder does nothing else. It waits longer if a menu stops the
-    /// match.
+    /// Runs `act` after some seconds, during which the recorder does nothing else. The time is longer if a menu stops
+    /// the match.
     void After(double seconds, Act act);
     /// Runs the action at the next hand-over. Used for requests from the screen and the keys.
     void Do(std::function<void(Match&)> action);
@@ -75,13 +75,14 @@ private:
     // The screen
     /// Null in a match without a GuideLayer. The user then doesn't see what they are asked to do.
     static GuideLayer* Screen();
+    /// Calls a method of the GuideLayer, if there is one.
     template <class Result, class... Parameters, class... Args>
-    static void Show(Result (GuideLayer::*what)(Parameters...), Args&&... args)
+    static void CallScreen(Result (GuideLayer::*method)(Parameters...), Args&&... args)
     {
-        if (GuideLayer* screen = Screen()) (screen->*what)(std::forward<Args>(args)...);
+        if (GuideLayer* screen = Screen()) (screen->*method)(std::forward<Args>(args)...);
     }
     static std::string TextOf(const std::string& key);
-    void HearScreen();
+    void ConnectScreen();
 
     // Playing records
     void StartPlay(Match& match);
@@ -90,7 +91,7 @@ private:
     void ProcessPlaying(Match& match);
     void EndPlay(bool isSkipped);
     void GiveMatchToUser(Match& match);
-    void GoOn(Match& match);
+    void BeginNext(Match& match);
     void UpdateNextRecord(Match& match);
     void DisableRecorder(Match& match);
     void PrepareSetPiece(Match& match);
@@ -104,7 +105,7 @@ private:
     // Tasks for the user
     void Pause(Match& match);
     bool ShowCloseUp(const Match& match);
-    void Ask(Match& match);
+    void ShowTask(Match& match);
     void ProcessPaused(Match& match);
     bool CheckDirection(const TutorialEvent& event, const InputState& input) const;
     static bool IsReleased(const InputState& input, ButtonFunction button);
@@ -125,11 +126,11 @@ private:
 
     // Phases in which the user plays freely
     void BeginFreePhase(const TutorialEvent& event, const Match& match);
-    void NameKeys(const TutorialEvent& event);
+    void ShowKeys(const TutorialEvent& event);
     void HideGuideTips();
     void EndFreePhase();
     void ProcessDefault(Match& match);
-    void TryAgain(Match& match);
+    void RepeatRecord(Match& match);
     static bool HasWonBall(const Match& match);
     static bool HasArrived(const TutorialEvent& event, const Match& match);
     bool IsPhaseOver(const TutorialEvent& event, const Match& match) const;
@@ -153,8 +154,8 @@ private:
     RecorderState state = RecorderState::None;
     bool isBeginning = false; ///< the next hand-over starts a new match
     SFix defaultDifficulty;   ///< the match's own, used while no record plays
-    Act due = nullptr;
-    double dueTime = 0;
+    Act pending = nullptr;    ///< scheduled by After, or null
+    double pendingTime = 0;
 
     const TutorialRecord* record = nullptr; ///< the current record, even after it has ended
     std::string nextRecord;
@@ -163,9 +164,9 @@ private:
     uint64_t preEventTime = 0, nextEventTime = 0; ///< on the shown clock, in ms
     bool success = false;                         ///< the user has scored or won the ball, if asked to
 
-    bool continueCheck = false;          ///< the user has been told what to do
-    const InputDevice* device = nullptr; ///< the user's device when the user was told
-    PitchView::Kind view{};              ///< the camera's view of the pitch when the user was told
+    bool continueCheck = false;          ///< the user sees the task, and their input is checked
+    const InputDevice* device = nullptr; ///< the user's device when the task was shown
+    PitchView::Kind view{};              ///< the camera's view of the pitch when the task was shown
     bool needsButton = false;            ///< a free phase still waits for its button
     SwipeDirection swipeDirection{};     ///< the user's swipe at the last hand-over
     uint64_t slowUntil = 0;              ///< end of slow motion in ms of SimTime, or 0
@@ -178,7 +179,7 @@ private:
     int32_t doneExercises = 0;          ///< one bit for each completed exercise
     int32_t lastExercise = -1;
 
-    InputRecord made;
+    InputRecord recording; ///< the record that a developer is making
 };
 
 } // namespace drevan

@@ -12,8 +12,8 @@ namespace drevan {
 void MatchRecorder::StartRecord(Match& match)
 {
     if (state != RecorderState::None || isBeginning || !match.BallOwner()) return;
-    made = InputRecord::Of(match);
-    made.difficulty = 0.8f;
+    recording = InputRecord::Of(match);
+    recording.difficulty = 0.8f;
     MakeRecord();
 }
 
@@ -21,7 +21,7 @@ void MatchRecorder::MakeRecord()
 {
     Enable = isBeginning = true;
     Hold(true);
-    launch->BeginAnew(made.seed, made.difficulty, [recorder = engine::Handle(this)](Match& next) {
+    launch->BeginAnew(recording.seed, recording.difficulty, [recorder = engine::Handle(this)](Match& next) {
         if (recorder) recorder->PrepareRecord(next);
     });
 }
@@ -31,10 +31,10 @@ void MatchRecorder::PrepareRecord(Match& match)
     isBeginning = false;
     match.inputs.recorderLeads = true;
     SetState(match, RecorderState::Prepare);
-    made.steps.clear();
-    made.Begin(match, 0, false);
-    if (made.time == 0) {
-        made.steps.emplace_back(); // for the beginning of the kick-off
+    recording.steps.clear();
+    recording.Begin(match, 0, false);
+    if (recording.time == 0) {
+        recording.steps.emplace_back(); // for the beginning of the kick-off
         Hold(false);
     } else if (match.CollectActivePlayers().size() < kMaxPlayers) {
         GameLog::Error("场上球员不足22");
@@ -49,10 +49,10 @@ void MatchRecorder::ProcessPrepare(Match& match)
     if (!launch->userInput.IsStickMoved()) return;
     InputState& input = match.LocalInput();
     // The match gets the recorded steps from the start, exactly as it will during playback.
-    made.steps.push_back({.buttons = input.buttons, .direction = input.direction, .swipe = input.swipe});
+    recording.steps.push_back({.buttons = input.buttons, .direction = input.direction, .swipe = input.swipe});
     input = {};
-    for (const InputFrame& step : made.steps)
-        StepDevice(match, made.side, 0, InputRecord::AsPlayed(step), false);
+    for (const InputFrame& step : recording.steps)
+        StepDevice(match, recording.side, 0, InputRecord::AsPlayed(step), false);
     SetState(match, RecorderState::Recording);
     Hold(false);
 }
@@ -62,7 +62,7 @@ void MatchRecorder::ProcessRecording(Match& match)
     InputState& input = match.LocalInput();
     InputFrame step{.buttons = input.buttons, .direction = input.direction, .swipe = input.swipe};
     if (input.doubleTaps != 0 && input.Pressed(e_ButtonFunction_Sprint)) step.swipe = SwipeDirection::Up;
-    made.steps.push_back(step);
+    recording.steps.push_back(step);
     input.swipe = InputRecord::AsPlayed(step).swipe;
 }
 
@@ -89,7 +89,7 @@ void MatchRecorder::RestartRecord()
 void MatchRecorder::WriteRecord()
 {
     if (state == RecorderState::Prepare || state == RecorderState::Recording)
-        engine::WriteFile(Util::DataPath() + "Art/SceneFirstMatchPrefab/record0.txt", made.Write());
+        engine::WriteFile(Util::DataPath() + "Art/SceneFirstMatchPrefab/record0.txt", recording.Write());
 }
 
 } // namespace drevan

@@ -125,8 +125,8 @@ private:
     void ReadRecord(pugi::xml_node element, TutorialRecord& record);
     void ReadEvent(pugi::xml_node element, TutorialEvent& event);
     void ReadExercises(pugi::xml_node element);
-    void CheckWays(pugi::xml_node element, const TutorialRecord& record);
-    void CheckWay(pugi::xml_node element, const std::string& id);
+    void CheckLinks(pugi::xml_node element, const TutorialRecord& record);
+    void CheckLink(pugi::xml_node element, const std::string& id);
 
     stage::XmlFile file;
     const TutorialProcess::ReadFile& readFile;
@@ -145,7 +145,7 @@ std::unique_ptr<TutorialProcess> ProcessReader::Read()
     if (process.records.empty()) Report(root, "the document has no Record");
     auto record = process.records.begin();
     for (const pugi::xml_node element : root.children("Record"))
-        CheckWays(element, *record++);
+        CheckLinks(element, *record++);
     if (const pugi::xml_node choice = root.child("Choice")) ReadExercises(choice);
     return isGood ? std::make_unique<TutorialProcess>(std::move(process)) : nullptr;
 }
@@ -215,23 +215,23 @@ void ProcessReader::ReadExercises(pugi::xml_node element)
     auto record = first.begin();
     for (const pugi::xml_node child : element.children()) {
         if (child.type() != pugi::node_element || record == first.end()) continue;
-        if (*record != TutorialProcess::kLeave) CheckWay(child, *record);
+        if (*record != TutorialProcess::kLeave) CheckLink(child, *record);
         process.exercises.push_back({child.attribute("Text").value(), *record++});
     }
     if (process.exercises.empty() || record != first.end()) Report(element, "a choice needs a text for each record");
 }
 
-void ProcessReader::CheckWays(pugi::xml_node element, const TutorialRecord& record)
+void ProcessReader::CheckLinks(pugi::xml_node element, const TutorialRecord& record)
 {
-    if (!record.next.empty() && record.next != TutorialRecord::kNextPhase) CheckWay(element, record.next);
+    if (!record.next.empty() && record.next != TutorialRecord::kNextPhase) CheckLink(element, record.next);
     for (const TutorialEvent& event : record.events) {
         if (event.choice.size() != event.dialogues.size()) Report(element, "a choice needs a dialogue for each record");
         for (const std::string& id : event.choice)
-            CheckWay(element, id);
+            CheckLink(element, id);
     }
 }
 
-void ProcessReader::CheckWay(pugi::xml_node element, const std::string& id)
+void ProcessReader::CheckLink(pugi::xml_node element, const std::string& id)
 {
     if (!process.Find(id)) Report(element, "there is no record \"{}\"", id);
 }

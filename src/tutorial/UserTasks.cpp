@@ -11,12 +11,13 @@
 
 namespace drevan {
 
+/// Stops the record until the user has done what the current event asks for.
 void MatchRecorder::Pause(Match& match)
 {
     SetState(match, RecorderState::Paused);
     if (slowUntil == 0) Hold(true);
     continueCheck = false;
-    if (Event()->player == 0 || !ShowCloseUp(match)) Ask(match);
+    if (Event()->player == 0 || !ShowCloseUp(match)) ShowTask(match);
 }
 
 /// Shows the player from the front until the close-up camera switches itself off. Returns false if that isn't possible.
@@ -24,28 +25,29 @@ bool MatchRecorder::ShowCloseUp(const Match& match)
 {
     constexpr float kMetre = 10000;
     constexpr double kSeconds = 3; // as in the camera's prefab
-    const MatchPlayer* man = match.UserTeam().PlayerByDatabaseId(Event()->player);
+    const MatchPlayer* player = match.UserTeam().PlayerByDatabaseId(Event()->player);
     MatchPanelView* view = MatchPanelView::Instance();
     const auto* resources = SceneBattleResManager::inst;
     const auto rig = resources ? resources->GetObj<stage::Prefab>("CloseUp.prefab", resources->SceneFirstMatchPath)
                                : engine::Asset<stage::Prefab>();
-    if (!man || !view || !view->GetMatchView() || !rig) return false;
+    if (!player || !view || !view->GetMatchView() || !rig) return false;
     if (!rig->Original().GetComponent<DisableNotifier>()) return false; // the end of the close-up would go unnoticed
     engine::SceneObject& camera = rig->Instantiate(&Object());
-    const IntVector3 place = man->Position(), facing = man->FacingDirection(); // what is drawn may lag behind
+    const IntVector3 place = player->Position(), facing = player->FacingDirection(); // the drawn player may lag behind
     camera.transform.SetPosition({place.x / kMetre, 0, place.y / kMetre});
     camera.transform.SetRotation(engine::Quaternion::LookRotation({facing.x / kMetre, 0, facing.y / kMetre}));
     camera.GetComponent<DisableNotifier>()->Subscribe([this, &camera] {
         camera.Destroy();
         Do([this](Match& now) {
-            if (state == RecorderState::Paused) Ask(now);
+            if (state == RecorderState::Paused) ShowTask(now);
         });
     });
     view->HideFor(kSeconds);
     return true;
 }
 
-void MatchRecorder::Ask(Match& match)
+/// Tells the user what to do. From now on, ProcessPaused checks whether they have done it.
+void MatchRecorder::ShowTask(Match& match)
 {
     using enum RecorderEventType;
     const TutorialEvent& event = *Event();
@@ -57,14 +59,14 @@ void MatchRecorder::Ask(Match& match)
     launch->WaitFor(event.button ? event.button->function : e_ButtonFunction_Size);
     if (event.type == ClickScreen) {
         tapTime = Now() + 1;
-        return Show(&GuideLayer::ShowSkip);
+        return CallScreen(&GuideLayer::ShowSkip);
     }
     const GuideGesture gesture = event.type == SwipeUp      ? GuideGesture::SwipeUp
                                  : event.type == SwipeDown  ? GuideGesture::SwipeDown
                                  : event.type == HoldButton ? GuideGesture::Hold
                                                             : GuideGesture::Press;
-    Show(&GuideLayer::ShowGuideInfo, gesture, event.button ? event.button->control : -1, event.direction,
-         record->isCoached);
+    CallScreen(&GuideLayer::ShowGuideInfo, gesture, event.button ? event.button->control : -1, event.direction,
+               record->isCoached);
 }
 
 void MatchRecorder::ProcessPaused(Match& match)
@@ -72,7 +74,7 @@ void MatchRecorder::ProcessPaused(Match& match)
     if (slowUntil != 0 && match.SimTime() >= slowUntil) Hold(true);
     if (!continueCheck) return;
     // The prompts name the keys for this device and this view of the pitch.
-    if (device != &launch->userInput.Device() || view != launch->userInput.view.kind) return Ask(match);
+    if (device != &launch->userInput.Device() || view != launch->userInput.view.kind) return ShowTask(match);
     const TutorialEvent& event = *Event();
     const InputState& input = match.LocalInput();
     if (CheckDirection(event, input) && HasDone(event, input)) return Continue(match);
@@ -85,10 +87,10 @@ bool MatchRecorder::CheckDirection(const TutorialEvent& event, const InputState&
 {
     if (event.direction < 0) return true;
     if (!launch->userInput.IsStickMoved()) {
-        Show(&GuideLayer::ShowGuideJoystick);
+        CallScreen(&GuideLayer::ShowGuideJoystick);
         return event.type == RecorderEventType::ClickButton;
     }
-    Show(&GuideLayer::HideGuideJoystick);
+    CallScreen(&GuideLayer::HideGuideJoystick);
     if (event.type != RecorderEventType::Joystick) return true;
     const SFix angle = input.direction.RotatedXY(-SFix(event.direction) * SFix::kPiOver2).Heading();
     return SFix::Abs(FixMath::WrapSFix(-SFix::kPi, SFix::kPi, angle)) < SFix::kPiOver2 / 3;
@@ -118,11 +120,12 @@ bool MatchRecorder::HasDone(const TutorialEvent& event, const InputState& input)
     }
 }
 
+/// Resumes the record once the user has done the task.
 void MatchRecorder::Continue(Match& match)
 {
     StopSlowMotion(match);
-    Show(&GuideLayer::HideGuideInfo);
-    Show(&GuideLayer::HideSkip);
+    CallScreen(&GuideLayer::HideGuideInfo);
+    CallScreen(&GuideLayer::HideSkip);
     launch->userInput.AskFor(e_ButtonFunction_Size);
     SetState(match, RecorderState::Playing);
     Hold(false);
@@ -163,7 +166,7 @@ void MatchRecorder::UpdateTips(const Match& match)
         const bool isOwn = match.referee.State().side == match.UserSide();
         button = isOwn ? GuideControl::Through : GuideControl::Pressure;
     }
-    Show(&GuideLayer::ShowTips, texts, button, record->isCoached);
+    CallScreen(&GuideLayer::ShowTips, texts, button, record->isCoached);
     tipsToCome = tipsToCome.subspan(1);
     if (tipsToCome.empty()) UpdateNextEvent(match);
 }
@@ -177,8 +180,8 @@ void MatchRecorder::StopSlowMotion(Match& match)
         camera->FOVOffset = 0;
     }
     targetPlayer = kNobody;
-    Show(&GuideLayer::HideTargetArrow);
-    Show(&GuideLayer::HideTips);
+    CallScreen(&GuideLayer::HideTargetArrow);
+    CallScreen(&GuideLayer::HideTips);
 }
 
 } // namespace drevan

@@ -11,10 +11,10 @@ class TestEnder : public testing::EmptyTestEventListener {
 };
 
 /// Adds the TestEnder behind the listener that prints failures.
-class EnderAdded : public testing::Environment {
+class TestEnderSetup : public testing::Environment {
     void SetUp() override { testing::UnitTest::GetInstance()->listeners().Append(new TestEnder); }
 };
 
-[[maybe_unused]] const auto* const added = testing::AddGlobalTestEnvironment(new EnderAdded);
+[[maybe_unused]] const auto* const added = testing::AddGlobalTestEnvironment(new TestEnderSetup);
 
 } // namespace

@@ -111,7 +111,7 @@ bool LoginServer::Read(Client& client)
     }
     client.reader.Append(std::span(bytes).first(static_cast<size_t>(count)));
     while (auto frame = client.reader.Next())
-        Take(client, std::move(*frame));
+        Handle(client, std::move(*frame));
     return true;
 }
 
@@ -126,7 +126,7 @@ std::string LoginServer::Proof(const Client& client, const std::string& role) co
     return {digest.begin(), digest.end()};
 }
 
-void LoginServer::Take(Client& client, Bytes frame)
+void LoginServer::Handle(Client& client, Bytes frame)
 {
     if (client.cipher) {
         auto plain = client.cipher->Decrypt(frame);

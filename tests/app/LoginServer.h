@@ -22,10 +22,10 @@ public:
     ~LoginServer();
 
     const std::string& Host() const { return host; }
-    /// Closes all connections, as if a cable had been pulled, and refuses the `next` ones after them.
-    void DropClients(int next = 0)
+    /// Closes all connections, as if a cable had been pulled. Then refuses that many new ones.
+    void DropClients(int refused = 0)
     {
-        toRefuse = next;
+        toRefuse = refused;
         drops = true;
     }
     /// Returns all bytes that were sent in either direction.
@@ -46,7 +46,7 @@ private:
 
     void Run();
     bool Read(Client& client);
-    void Take(Client& client, std::vector<uint8_t> frame);
+    void Handle(Client& client, std::vector<uint8_t> frame);
     void Send(Client& client, const ByteBuffer& message);
     std::string Proof(const Client& client, const std::string& role) const;
 

@@ -28,7 +28,7 @@ int PortOf(int socket)
 }
 
 /// Has the system close the connection a few seconds after a client has vanished, so that the user can join again.
-void NoticeDeadClient(int socket)
+void DetectDeadClient(int socket)
 {
     for (const auto& [level, option, value] : {std::tuple(SOL_SOCKET, SO_KEEPALIVE, 1),
                                                {IPPROTO_TCP, TCP_KEEPIDLE, 3},
@@ -89,7 +89,7 @@ void MatchServer::Run()
             }
         if (waiting[0].revents) {
             clients.push_back({accept(listener, nullptr, nullptr), -1, {}});
-            NoticeDeadClient(clients.back().socket);
+            DetectDeadClient(clients.back().socket);
         }
         if (waiting[1].revents) ReadDatagram();
         for (const Channel& channel : channels)
@@ -109,11 +109,11 @@ bool MatchServer::Read(Client& client)
     }
     client.reader.Append(std::span(bytes).first(static_cast<size_t>(count)));
     while (auto message = client.reader.Next())
-        Take(client, std::move(*message));
+        Handle(client, std::move(*message));
     return true;
 }
 
-void MatchServer::Take(Client& client, Bytes bytes)
+void MatchServer::Handle(Client& client, Bytes bytes)
 {
     constexpr int kForBoth = 1001; // from here on: messages between the scripts, which begin with the sender's side
     if (bytes.size() >= 6 && engine::ReadLittleEndian<uint16_t>(bytes.data()) >= kForBoth) {

@@ -37,7 +37,7 @@ private:
     int Open(int type, int port);
     void Run();
     bool Read(Client& client);
-    void Take(Client& client, std::vector<uint8_t> message);
+    void Handle(Client& client, std::vector<uint8_t> message);
     void Send(int side, const std::vector<uint8_t>& message);
     void LeaveSide(Client& client);
     /// Why a client can't play against the other one. Scripts tell the user.

@@ -29,8 +29,8 @@ public:
         send(stream, hello.data(), hello.size(), 0);
         Bytes answer(100);
         const ssize_t count = recv(stream, answer.data(), answer.size(), 0);
-        isLetIn = count > 16;
-        if (!isLetIn) return;
+        isAccepted = count > 16;
+        if (!isAccepted) return;
         EXPECT_EQ(engine::ReadLittleEndian<uint32_t>(answer.data() + 4), static_cast<uint32_t>(server.Port()));
         head.assign(answer.begin() + 8, answer.begin() + 16); // the conversation and its token
     }
@@ -55,7 +55,7 @@ public:
         link.Update(now);
     }
 
-    bool isLetIn = false;
+    bool isAccepted = false;
     bool isAlone = false; ///< the rival has left
     int pairs = 0;        ///< received pairs of both sides' inputs
 
@@ -100,20 +100,20 @@ TEST(MatchServerTest, LetsPlayersComeAndGo)
     };
     auto first = std::make_unique<Visitor>(server, 0);
     auto second = std::make_unique<Visitor>(server, 1);
-    EXPECT_TRUE(first->isLetIn && second->isLetIn);
-    EXPECT_FALSE(Visitor(server, 0).isLetIn) << "that side is taken";
+    EXPECT_TRUE(first->isAccepted && second->isAccepted);
+    EXPECT_FALSE(Visitor(server, 0).isAccepted) << "that side is taken";
     EXPECT_TRUE(play(*first, *second));
-    const auto comeAgain = [&](std::unique_ptr<Visitor>& visitor, int side) {
+    const auto rejoin = [&](std::unique_ptr<Visitor>& visitor, int side) {
         visitor.reset();
         std::this_thread::sleep_for(std::chrono::milliseconds(50));
         visitor = std::make_unique<Visitor>(server, side);
-        EXPECT_TRUE(visitor->isLetIn);
+        EXPECT_TRUE(visitor->isAccepted);
     };
     for (int i = 0; i < 3; ++i) {
-        comeAgain(first, 0);
-        EXPECT_FALSE(play(*first, *second)) << "the old match isn't that of the new user";
+        rejoin(first, 0);
+        EXPECT_FALSE(play(*first, *second)) << "the new user can't continue the old match";
         EXPECT_TRUE(second->isAlone && !first->isAlone);
-        comeAgain(second, 1);
+        rejoin(second, 1);
         EXPECT_TRUE(play(*first, *second)) << i;
     }
 }

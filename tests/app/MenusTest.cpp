@@ -123,7 +123,7 @@ TEST_F(MenusTest, CanBeUsedWithKeysOrAController)
             EXPECT_TRUE(kind->GetComponent<stage::Button>()->isOn) << kind->name;
             Press(device.right);
         }
-        for (const char* key : {device.down, device.down, device.confirm}) // past side and difficulty
+        for (const char* key : {device.down, device.down, device.confirm}) // past the side and the difficulty to "Play"
             Press(key);
         EndMatch();
         Press("Pad b"); // meant for a shot

@@ -94,8 +94,8 @@ TEST_F(MoreMenusTest, AFingerMovesTheMapOfTheLeague)
     };
     const engine::Vector2 city = pixelOf("Map/Cities/Velmont"), further = city - engine::Vector2{200, 50};
     const auto isThere = [&](const char* part, float within) {
-        const engine::Vector2 way = pixelOf(part) - further;
-        return std::hypot(way.x, way.y) < within;
+        const engine::Vector2 offset = pixelOf(part) - further;
+        return std::hypot(offset.x, offset.y) < within;
     };
     engine->input.BeginTouch(1, city);
     Run(0.05);
@@ -186,7 +186,7 @@ TEST_F(MoreMenusTest, GuidesMapsCardsAndFilmsLookAsTheyShould)
         const auto touch = [&](const char* part) {
             TakePicture();
             Touch(*engine->scene.Find(std::string("GuidePanel/Guide/") + part));
-            Run(0.8); // the ring beats once a second
+            Run(0.8); // the ring pulses once a second
         };
         Find("Main", "Player")->SetActive(false); // never stands still
         root->LuaManager()->GetState()->Run("require('view/Guide').Begin(1)", "test");

@@ -24,8 +24,8 @@ inline bool IsAnotherThreadBusy()
     });
 }
 
-/// Waits until all other threads are idle. To be called between two frames: these take next to no time in a test, so
-/// that threads that read files would fall behind, all the more on a busy machine.
+/// Waits until all other threads are idle. To be called between two frames: as frames take next to no time in a test,
+/// threads that read files would otherwise fall behind, especially on a busy machine.
 inline void AwaitOtherThreads()
 {
     for (int i = 0; i < 10000 && IsAnotherThreadBusy(); ++i)

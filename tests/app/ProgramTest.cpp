@@ -114,7 +114,7 @@ TEST_F(ProgramTest, AsksForConsentOnceAndStartsQuickly)
         press();
         ASSERT_TRUE(waitForMatch());
         EXPECT_LT(waited, isFirst ? 12 : 8);
-        EXPECT_FALSE(engine.scene.Find("Tools")); // need an option
+        EXPECT_FALSE(engine.scene.Find("Tools")); // only shown with the option --tools
 
         LevelManager::inst->LeaveMatch();
         ASSERT_TRUE(waitForMenu());

@@ -133,10 +133,10 @@ TEST(RivalsTest, ChatPauseAndGiveUp)
                 .c_str(),
             "r");
     for (FILE* rival : rivals) {
-        std::string told;
+        std::string output;
         for (char line[256]; fgets(line, sizeof line, rival);)
-            told += line;
+            output += line;
         pclose(rival);
-        EXPECT_NE(told.find("\nseen: replay play chat time-out goes-on end 0:3\n"), std::string::npos) << told;
+        EXPECT_NE(output.find("\nseen: replay play chat time-out goes-on end 0:3\n"), std::string::npos) << output;
     }
 }

@@ -61,7 +61,7 @@ TEST_F(StoriesTest, TouchesLeadThroughAStory)
     const auto& voices = *engine->scene.Find("DialogueRoot(Clone)")->GetComponent<stage::Director>();
     TouchPart("Continue", 2);
     EXPECT_TRUE(Says("Seriously"));
-    EXPECT_LT(voices.Time(), 12) << "where another one speaks";
+    EXPECT_LT(voices.Time(), 12) << "the next speaker would begin there";
     TouchPart("Continue");
     TouchPart("UI/Answers/Answer0");
     EXPECT_TRUE(Says("From there?"));
@@ -73,7 +73,7 @@ TEST_F(StoriesTest, TouchesLeadThroughAStory)
     Run(5);                   // until the whole line is shown
     TouchPart("Continue", 3); // once too often, as the choice isn't shown yet
     Run(1);
-    EXPECT_LT(voices.Time(), 20) << "when the newcomer speaks";
+    EXPECT_LT(voices.Time(), 20) << "the newcomer would speak from there on";
     TouchPart("Choice(Clone)/UI/Option2");
     Run(2);
     EXPECT_EQ(Part("Newcomer(Clone)/UI/Window/Name")->GetComponent<stage::Label>()->text, "Sami Okafor");

@@ -61,7 +61,7 @@ struct TestApplication {
     {
         std::optional<bool> started;
         root = &MainManager::CreateScene(engine.scene);
-        root->whenStarted = [&](bool good) { started = good; };
+        root->onStarted = [&](bool good) { started = good; };
         RunUntil([&] { return started.has_value(); });
         return started.value_or(false);
     }

@@ -17,7 +17,7 @@ public:
     /// Gets the head of a request, and writes the whole answer to the client.
     using Answer = std::function<void(const std::string& request, std::iostream& client)>;
 
-    /// With a greeting, the server sends that first, and then answers each line instead of each head.
+    /// With a greeting, the server works like one for FTP: it sends the greeting first, and then answers each line.
     explicit TestServer(Answer answer, std::string greeting = "", const TestTls* tls = nullptr)
         : answer(std::move(answer)), greeting(std::move(greeting)), tls(tls), thread([this] { Serve(); })
     {

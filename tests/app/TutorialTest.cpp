@@ -18,9 +18,12 @@ namespace {
 /// A user who reads the screen of a tutorial and does what it asks for. In free play they only take restarts.
 class Pupil {
 public:
-    enum class Way { Keys, Touch };
+    enum class Device { Keys, Touch };
 
-    Pupil(engine::Engine& engine, Way way, int framesPerSecond) : engine(engine), way(way), rate(framesPerSecond) {}
+    Pupil(engine::Engine& engine, Device device, int framesPerSecond)
+        : engine(engine), device(device), rate(framesPerSecond)
+    {
+    }
 
     int exercise = 0;     ///< the exercise to choose next
     double idleFor = 0;   ///< seconds to wait before the next button that the tutorial asks for
@@ -32,17 +35,17 @@ public:
         const std::string task = ReadTask();
         if (task != lastTask) {
             lastTask = task;
-            LetGo();
+            ReleaseAll();
             taskTime = 0;
         }
         taskTime += 1.0 / rate;
         if (task.empty()) {
         } else if (taskTime < idleFor && task.find(':') != std::string::npos) {
-            hasDawdled = true;
+            hasIdled = true;
             if (hammers) Hammer();
         } else {
-            if (std::exchange(hasDawdled, false)) {
-                LetGo();
+            if (std::exchange(hasIdled, false)) {
+                ReleaseAll();
                 if (!hammers) idleFor = 0;
             }
             Do(task);
@@ -71,7 +74,7 @@ private:
         const bool isFree = Find("GuideMask/BtnTips"); // in free play, highlighted controls are only hints
         if (isFree && Launch::Instance()->userInput.Layout().Type() == ControlType::OwnRestart) return "kick";
         for (const engine::SceneObject* ring : Rings())
-            if (way == Way::Touch && !isFree) return RingText(*ring) + ": " + ring->Parent()->name;
+            if (device == Device::Touch && !isFree) return RingText(*ring) + ": " + ring->Parent()->name;
         if (Find("GuideInfo")) return Text("GuideInfo/Text") + ": " + Text("GuideInfo/miniBtn/btnName");
         if (Find("Guide_Tips") || Find("GuideArrow2")) return "run";
         return "";
@@ -84,18 +87,18 @@ private:
             const auto& rows = Find("GuideChoice/Rows")->Children();
             if (isDown) engine.Get<stage::Pointer>().Click(*rows[size_t(exercise) % rows.size()]);
         } else if (task == "tap") {
-            Press(way == Way::Keys ? "Return" : "Pitch", isDown);
-            if (way == Way::Touch && isDown != isTouching) {
+            Press(device == Device::Keys ? "Return" : "Pitch", isDown);
+            if (device == Device::Touch && isDown != isTouching) {
                 isTouching ? engine.input.EndTouch(1) : engine.input.BeginTouch(1, {400, 300});
                 isTouching = isDown;
             }
         } else if (task == "kick") {
-            Press(way == Way::Keys ? "D" : "Shot2", isDown);
+            Press(device == Device::Keys ? "D" : "Shot2", isDown);
         } else if (task == "run") {
             const bool isUp = Launch::Instance()->userInput.view.kind != PitchView::Plain;
-            way == Way::Keys ? Press(isUp ? "Up" : "Right", true) : PushStick(isUp ? 90 : 0);
+            device == Device::Keys ? Press(isUp ? "Up" : "Right", true) : PushStick(isUp ? 90 : 0);
         } else {
-            way == Way::Keys ? PressKeys(task, isDown) : TouchControls(isDown);
+            device == Device::Keys ? PressKeys(task, isDown) : TouchControls(isDown);
         }
     }
     /// Presses the keys in a task such as "Pass: Hold → ↑ + S".
@@ -127,9 +130,9 @@ private:
     void TouchControls(bool isDown)
     {
         for (const engine::SceneObject* ring : Rings()) {
-            const engine::SceneObject& way = *ring->Find("Way");
-            if (way.IsActive()) {
-                PushStick(way.transform.LocalRotation().ToEuler().z);
+            const engine::SceneObject& arrow = *ring->Find("Way");
+            if (arrow.IsActive()) {
+                PushStick(arrow.transform.LocalRotation().ToEuler().z);
                 continue;
             }
             const std::string text = RingText(*ring);
@@ -150,7 +153,7 @@ private:
         static constexpr std::array<const char*, 8> kKeys = {"S", "D", "W", "A", "E", "Space", "F", "Left"},
                                                     kControls = {"Pass2",    "Shot2",  "Through2", "Sliding",
                                                                  "Pressure", "Sprint", "Switch3",  "Pitch"};
-        for (const char* key : way == Way::Keys ? kKeys : kControls)
+        for (const char* key : device == Device::Keys ? kKeys : kControls)
             Press(key, int(taskTime * 7 + key[0]) % 2 == 0);
     }
     void Press(const std::string& key, bool on)
@@ -159,7 +162,7 @@ private:
         on ? engine.input.Press(key) : engine.input.Release(key);
         held.insert(key);
     }
-    void LetGo()
+    void ReleaseAll()
     {
         for (const std::string& key : std::exchange(held, {}))
             engine.input.Release(key);
@@ -169,11 +172,11 @@ private:
     }
 
     engine::Engine& engine;
-    const Way way;
+    const Device device;
     const int rate;
     std::string lastTask;
     double taskTime = 0;
-    bool hasDawdled = false;
+    bool hasIdled = false;
     std::set<std::string> held;
     bool isTouching = false;
 };
@@ -181,10 +184,11 @@ private:
 /// Plays tutorials in the real game.
 class TutorialTest : public testing::Test {
 protected:
-    void Start(const std::string& kind, Pupil::Way way, int camera)
+    void Start(const std::string& kind, Pupil::Device device, int camera)
     {
         game.emplace();
-        if (way == Pupil::Way::Touch) game->engine.input.Press("Touch screen"); // the device has one
+        if (device == Pupil::Device::Touch)
+            game->engine.input.Press("Touch screen"); // tells the game that there is one
         game->engine.settings.SetString(AppConst::SettingKey("SystemLanguage"), "en");
         game->root->destination = "match/" + kind;
         ASSERT_TRUE(game->RunUntil([] { return Launch::Instance() && Launch::Instance()->Clocks().simTime > 0; }));
@@ -204,24 +208,24 @@ protected:
 };
 
 constexpr struct {
-    Pupil::Way way;
+    Pupil::Device device;
     int rate;
     double idleFor;
     bool hammers;
     int camera = PitchView::Vertical;
 } kPupils[] = {
-    {Pupil::Way::Keys, 30, 0, false},
-    {Pupil::Way::Touch, 60, 0, false},
-    {Pupil::Way::Keys, 10, 360, false},
-    {Pupil::Way::Touch, 10, 5, true, PitchView::Follow},
-    {Pupil::Way::Keys, 30, 5, true, PitchView::Follow},
+    {Pupil::Device::Keys, 30, 0, false},
+    {Pupil::Device::Touch, 60, 0, false},
+    {Pupil::Device::Keys, 10, 360, false},
+    {Pupil::Device::Touch, 10, 5, true, PitchView::Follow},
+    {Pupil::Device::Keys, 30, 5, true, PitchView::Follow},
 };
 
 TEST_F(TutorialTest, AUserCanCompleteTheFirstMatch)
 {
-    for (const auto& [way, rate, idleFor, hammers, camera] : kPupils) {
-        Start("first", way, camera);
-        Pupil pupil(game->engine, way, rate);
+    for (const auto& [device, rate, idleFor, hammers, camera] : kPupils) {
+        Start("first", device, camera);
+        Pupil pupil(game->engine, device, rate);
         pupil.idleFor = idleFor;
         pupil.hammers = hammers;
         EXPECT_TRUE(RunUntil(pupil, 10000, [&] { return !recorder->Enable; })) << rate;
@@ -233,10 +237,10 @@ TEST_F(TutorialTest, AUserCanCompleteTheFirstMatch)
 
 TEST_F(TutorialTest, AUserCanCompleteATrainingSession)
 {
-    for (const auto& [way, rate, idleFor, hammers, camera] : kPupils) {
+    for (const auto& [device, rate, idleFor, hammers, camera] : kPupils) {
         SCOPED_TRACE(rate);
-        Start("training", way, camera);
-        Pupil pupil(game->engine, way, rate);
+        Start("training", device, camera);
+        Pupil pupil(game->engine, device, rate);
         pupil.idleFor = idleFor;
         pupil.hammers = hammers;
         const auto isChoosing = [&] { return pupil.Task() == "Choose a drill"; };

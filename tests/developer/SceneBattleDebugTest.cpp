@@ -22,13 +22,13 @@ protected:
         auto* packages = engine.facade->GetManager<TestPackages>("ResourceManager");
         engine.Get<stage::UiPackages>().Add(*packages->LoadAssetBundle("canvas_tools.morva3d"), "tools_ui.bytes");
         state.Run(R"(
-            told = ""
-            local function teller(name)
-                return function(...) told = told .. name .. "(" .. table.concat({...}, " ") .. ") " end
+            calls = ""
+            local function recorder(name)
+                return function(...) calls = calls .. name .. "(" .. table.concat({...}, " ") .. ") " end
             end
-            Network = {MatchGoalNotify = teller("Goal"), MatchEventNotify = teller("Event"),
-                       OnCSGameResult = function(forced, reason) told = told .. "Result(" .. tostring(forced) .. ") " end}
-            Game = {OpenPanel = teller("Open")}
+            Network = {MatchGoalNotify = recorder("Goal"), MatchEventNotify = recorder("Event"),
+                       OnCSGameResult = function(forced, reason) calls = calls .. "Result(" .. tostring(forced) .. ") " end}
+            Game = {OpenPanel = recorder("Open")}
             function Team(which, side)
                 local team = require("logic.Squads")[which]()
                 team.SideID = side
@@ -40,7 +40,7 @@ protected:
     }
     ~SceneBattleDebugTest() override { MatchSetting::Instance().IsChampionShip = false; }
 
-    /// Ends a match with the given score and returns what the scripts were told.
+    /// Ends a match with the given score and returns the calls to scripts.
     std::string End(const char* home, const char* away)
     {
         Layout panel(engine.scene.Create("Screen"), "ui://Tools/SceneBattleDebug");
@@ -48,10 +48,10 @@ protected:
         engine.Frame(0.01);
         panel.Get<stage::TextField>("Socre0").text = home;
         panel.Get<stage::TextField>("Socre1").text = away;
-        state.Run("told = ''", "test");
+        state.Run("calls = ''", "test");
         engine.Get<stage::Pointer>().Click(*panel.Object().Find("MatchFinish"));
-        state.Run("function Told() return told end", "test");
-        return state.Call<std::string>("Told").value_or("");
+        state.Run("function Calls() return calls end", "test");
+        return state.Call<std::string>("Calls").value_or("");
     }
 
     MatchDataManager& teams = engine.facade->AddManager<MatchDataManager>("MatchDataManager");

@@ -14,22 +14,22 @@ TEST(DisableNotifierTest, NotifiesItsSubscribersInOrder)
     engine::Engine engine;
     engine::SceneObject& scene = engine.scene.Create("Close-up");
     auto& notifier = engine.scene.Create("Rig", &scene).AddComponent<DisableNotifier>();
-    std::string heard;
+    std::string notified;
     int32_t second = 0;
     notifier.Subscribe([&] {
-        heard += "a";
+        notified += "a";
         notifier.Unsubscribe(second); // the second subscriber is still notified this time
     });
-    second = notifier.Subscribe([&] { heard += "b"; });
-    notifier.Subscribe([&] { heard += "c"; });
+    second = notifier.Subscribe([&] { notified += "b"; });
+    notifier.Subscribe([&] { notified += "c"; });
     engine.Frame(0.02);
-    EXPECT_EQ(heard, "");
+    EXPECT_EQ(notified, "");
 
     scene.SetActive(false);
-    EXPECT_EQ(heard, "abc");
+    EXPECT_EQ(notified, "abc");
     scene.SetActive(true);
     scene.SetActive(false);
-    EXPECT_EQ(heard, "abcac");
+    EXPECT_EQ(notified, "abcac");
 }
 
 } // namespace

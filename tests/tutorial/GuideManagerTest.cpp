@@ -15,7 +15,7 @@ void RegisterWidgets(script::State& state);
 
 namespace {
 
-/// Scripts that write down everything a guide tells them.
+/// Scripts that record how a guide calls them.
 struct GuideManagerTest : testing::Test, PanelStage {
     GuideManagerTest()
     {
@@ -23,8 +23,8 @@ struct GuideManagerTest : testing::Test, PanelStage {
         RegisterWidgets(*scripts);
         RegisterGuideDataInfo(*scripts);
         scripts->Run(R"(
-            heard = ""
-            local function note(...) heard = heard .. table.concat({...}, " ") .. "; " end
+            calls = ""
+            local function note(...) calls = calls .. table.concat({...}, " ") .. "; " end
             Game = {
                 guideCallBack = function(step)
                     note(step.GuideType, step.TalkText or step.Desc or step.StoryId, tostring(step.HideOnEnd))
@@ -34,14 +34,14 @@ struct GuideManagerTest : testing::Test, PanelStage {
                 EventBrocast = function(name, text) note(name, "'" .. text .. "'") end,
                 CloseGameGuide = function() note("closed") end,
             }
-            function Heard()
-                local all = heard
-                heard = ""
+            function TakeCalls()
+                local all = calls
+                calls = ""
                 return all
             end)",
                      "test");
     }
-    std::string Heard() const { return scripts->Call<std::string>("Heard").value_or("?"); }
+    std::string TakeCalls() const { return scripts->Call<std::string>("TakeCalls").value_or("?"); }
 
     GuideManager& guides = engine.facade->AddManager<GuideManager>("GuideManager");
 };
@@ -55,7 +55,7 @@ TEST_F(GuideManagerTest, TipsWaitForTheUserAtEachStep)
                                         "4 TipsText|3 true; end false; node 0 3; "};
         for (const std::string& step : expected) {
             Frames(2 * rate, 1.0 / rate);
-            EXPECT_EQ(Heard(), step) << rate;
+            EXPECT_EQ(TakeCalls(), step) << rate;
             EXPECT_TRUE(guides.GuideContinue());
             const double time = guides.GetGuide("FeatureTips")->Time();
             EXPECT_TRUE(guides.GuideContinue()); // the guide is already running
@@ -64,7 +64,7 @@ TEST_F(GuideManagerTest, TipsWaitForTheUserAtEachStep)
         guides.CloseGuide();
         guides.GuideTime(1);
         Frames(1);
-        EXPECT_EQ(Heard(), "closed; ");
+        EXPECT_EQ(TakeCalls(), "closed; ");
         EXPECT_FALSE(guides.GuideContinue());
         EXPECT_FALSE(engine.scene.Find("FeatureTips(Clone)"));
     }
@@ -107,7 +107,7 @@ TEST_F(GuideManagerTest, DamagedTimelinesDoNoHarm)
         director.Stop();
     };
     play(good);
-    EXPECT_EQ(Heard(), "1 a false; 3 3 false; end true; node 1 2; e ''; ");
+    EXPECT_EQ(TakeCalls(), "1 a false; 3 3 false; end true; node 1 2; e ''; ");
     const engine::LogCapture log;
     for (size_t at = 0; at < good.size(); ++at) {
         std::string bad = at % 3 == 0 ? good.substr(0, at) : good;

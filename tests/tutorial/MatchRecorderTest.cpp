@@ -38,9 +38,9 @@ protected:
         InputRecord record = InputRecord::Of(*match);
         record.seed = 5;
         for (int i = 0; i < 500; ++i) {
-            const IntVector3 way{i / 30 % 3 * 10000 - 8000, i / 50 % 2 * 10000 - 3000, 0};
+            const IntVector3 direction{i / 30 % 3 * 10000 - 8000, i / 50 % 2 * 10000 - 3000, 0};
             record.steps.push_back({.buttons = i % 40 < 8 ? 1u << (e_ButtonFunction_LongPass + i / 40 % 5) : 0,
-                                    .direction = way.NormalizedOr({})});
+                                    .direction = direction.NormalizedOr({})});
         }
         return record;
     }
@@ -51,7 +51,7 @@ protected:
         return TutorialProcess::Read("Test",
                                      [&](std::string_view name) { return name == "A.txt" ? input.Write() : document; });
     }
-    MatchRecorder& Lead(Launch& launch, std::shared_ptr<const TutorialProcess> process)
+    MatchRecorder& AddRecorder(Launch& launch, std::shared_ptr<const TutorialProcess> process)
     {
         return launch.Object().AddComponent<MatchRecorder>(launch, std::move(process));
     }
@@ -88,7 +88,7 @@ TEST_F(MatchRecorderTest, ReplaysARecordIdentically)
         Launch& launch = Start();
         launch.Do(before);
         engine.Frame(2);
-        const MatchRecorder& recorder = Lead(launch, Process(input, events));
+        const MatchRecorder& recorder = AddRecorder(launch, Process(input, events));
         launch.Do([](Match& now) { now.outbox.Send(SetPieceBegun{}); });
         const Play seen = Watch(launch, RecorderState::Playing, [&] { return !recorder.Enable; });
         End(launch);
@@ -117,7 +117,7 @@ TEST_F(MatchRecorderTest, PlaysWhatWasRecorded)
     for (const SetPieceType kind : {KickOff, ThrowIn, FreeKick}) {
         const bool isKickOff = kind == KickOff;
         Launch& launch = Start();
-        MatchRecorder& maker = Lead(launch, nullptr);
+        MatchRecorder& maker = AddRecorder(launch, nullptr);
         if (!isKickOff) {
             for (int i = 0; i < 60; ++i)
                 engine.Frame(0.1);
@@ -159,7 +159,7 @@ TEST_F(MatchRecorderTest, PlaysWhatWasRecorded)
         EXPECT_EQ(input->time == 0, isKickOff);
         EXPECT_EQ(input->restart, isKickOff ? None : kind);
         Launch& again = Start();
-        const MatchRecorder& player = Lead(again, Process(*input));
+        const MatchRecorder& player = AddRecorder(again, Process(*input));
         const Play played = Watch(again, RecorderState::Playing, [&] { return !player.Enable; });
         End(again);
         size_t compared = 0;
@@ -178,7 +178,7 @@ TEST_F(MatchRecorderTest, WaitsForTheRequestedInput)
     input.steps.resize(30);
     Launch& launch = Start();
     const MatchRecorder& recorder =
-        Lead(launch, Process(input, R"(<Event Name="Dialog" ID="0"/><Event Name="Joystick" Dir="1"/>
+        AddRecorder(launch, Process(input, R"(<Event Name="Dialog" ID="0"/><Event Name="Joystick" Dir="1"/>
                                        <Event Name="HoldButton" Button="Shot"/>)"));
     const auto framesUntil = [&](RecorderState state) {
         int frames = 0;
@@ -213,9 +213,9 @@ TEST_F(MatchRecorderTest, AsksForNothingOnceItHasStopped)
     const InputRecord input = Situation();
     const int32_t end = GameDefines::ShownSeconds(input.time) + 300;
     Launch& launch = Start();
-    const MatchRecorder& recorder =
-        Lead(launch, Process(input, fmt::format(R"(<Event Name="SlowMotion" PlayRate="0.3" EndTime="{}"/>)", end) +
-                                        R"(<Event Name="ClickButton" Button="Shot"/>)"));
+    const MatchRecorder& recorder = AddRecorder(
+        launch, Process(input, fmt::format(R"(<Event Name="SlowMotion" PlayRate="0.3" EndTime="{}"/>)", end) +
+                                   R"(<Event Name="ClickButton" Button="Shot"/>)"));
     for (int i = 0; i < 60 && recorder.State() != RecorderState::Paused; ++i)
         engine.Frame(1 / 30.0);
     EXPECT_EQ(launch.userInput.Layout().asked, e_ButtonFunction_Shot);
@@ -234,7 +234,7 @@ TEST_F(MatchRecorderTest, CoachesUntilTheUserRuns)
     input.steps.resize(30);
     input.side = 1;
     Launch& launch = Start();
-    Lead(launch, Process(input, "<Event Name='Goal' TimeOut='99999'/>", "CoachMode='1'"));
+    AddRecorder(launch, Process(input, "<Event Name='Goal' TimeOut='99999'/>", "CoachMode='1'"));
     bool isUsers = true;
     const TestWatcher watcher(launch, [&](const Match& now) { isUsers = now.UserTeam().HasUserControl(); });
     const auto run = [&] {
@@ -254,7 +254,7 @@ TEST_F(MatchRecorderTest, CoachesUntilTheUserRuns)
 TEST_F(MatchRecorderTest, EndsAHalfBehindTheMask)
 {
     Launch& launch = Start();
-    const MatchRecorder& recorder = Lead(launch, Process(Situation(), "", "NextID='NextPhase'"));
+    const MatchRecorder& recorder = AddRecorder(launch, Process(Situation(), "", "NextID='NextPhase'"));
     bool isMasked = false;
     TestWatcher watcher(launch, [](Match&) {});
     watcher.On<RestartMask>(
@@ -284,7 +284,7 @@ TEST_F(MatchRecorderTest, WaitsUntilTheBallIsWon)
     input.places[kRival] = {4000, 0, 0};
     input.owner = match->PlayerByIndex(kRival)->GetPlayerData().DatabaseID;
     Launch& launch = Start();
-    const MatchRecorder& recorder = Lead(launch, Process(input, "<Event Name='FreeControl' TimeOut='99999'/>"));
+    const MatchRecorder& recorder = AddRecorder(launch, Process(input, "<Event Name='FreeControl' TimeOut='99999'/>"));
     const auto goesOn = [&](int32_t ownPossession) {
         for (int i = 0; i < 60 && recorder.Enable; ++i) {
             launch.Do([&](Match& now) { // the opponent has kicked the ball far away
@@ -312,7 +312,7 @@ TEST_F(MatchRecorderTest, EndsARecordOnRequest)
         Process(input, "<Event Name='ClickButton' Button='Pass'/><Event Name='Goal' TimeOut='99999'/>");
     for (const bool isSkipped : {true, false}) {
         Launch& launch = Start();
-        MatchRecorder& recorder = Lead(launch, process);
+        MatchRecorder& recorder = AddRecorder(launch, process);
         const auto waitFor = [&](RecorderState state) {
             for (int i = 0; i < 100 && recorder.State() != state; ++i)
                 engine.Frame(1 / 30.0);
@@ -342,7 +342,7 @@ TEST_F(MatchRecorderTest, SurvivesDamagedRecords)
         const auto record = InputRecord::Read(changed, "changed.txt");
         if (!record) continue;
         Launch& launch = Start();
-        const MatchRecorder& recorder = Lead(launch, Process(*record));
+        const MatchRecorder& recorder = AddRecorder(launch, Process(*record));
         for (int i = 0; i < 60; ++i)
             engine.Frame(1 / 30.0);
         played += !recorder.Enable;

@@ -108,7 +108,7 @@ void GameSDKManager::OnLogOut()
     Channel().Logout();
 }
 
-void GameSDKManager::TakeAccount(const SdkUser& user)
+void GameSDKManager::SetAccount(const SdkUser& user)
 {
     uid = user.id;
     username = user.name;
@@ -124,7 +124,7 @@ void GameSDKManager::OnSDKLoginCallBack(const SdkUser& user)
     if (std::exchange(onGame, true)) return;
     isSwitch = false;
     Note("OnSDKLoginCallBack 登录成功");
-    TakeAccount(user);
+    SetAccount(user);
 }
 
 void GameSDKManager::SDKLoginSuccess()
@@ -140,7 +140,7 @@ void GameSDKManager::OnSDKSwitchCallBack(const SdkUser& user)
 {
     onGame = false;
     isSwitch = true;
-    TakeAccount(user);
+    SetAccount(user);
     LeaveServer();
     Note("OnSDKSwitchCallBack 切换帐号成功");
 }

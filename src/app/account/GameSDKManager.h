@@ -52,7 +52,7 @@ public:
     void OnRestartAndroid();
 
     // The device
-    /// Takes the phone's description of itself: model, maker and device id, separated by "|".
+    /// Stores the phone's description of itself: model, maker and device id, separated by "|".
     void SendPhoneModel(const std::string& text);
     /// Returns the device's id. If it has none, a random one is created and stored.
     std::string GetDeviceID();
@@ -78,7 +78,7 @@ private:
     ChannelSdk& Channel() const;
     PhoneActivity& Phone() const;
     SdkRole RoleFrom(const script::Table& info) const;
-    void TakeAccount(const SdkUser& user);
+    void SetAccount(const SdkUser& user);
     /// Logs the user out of the game server, after the channel's account has changed or logged out.
     void LeaveServer();
     void SetDeviceID(const std::string& id);

@@ -18,7 +18,8 @@ public:
 
     double ClientNow() const;
     double Now() const { return ClientNow() + timeDifferencems; }
-    /// Takes the server's answer: its time, and the client's time when it was asked. Throws if either isn't a number.
+    /// Handles the server's answer: the server's time, and the client's time at the request. Throws if either isn't a
+    /// number.
     void Sync(const std::string& serverTime, const std::string& askedAt, int timeZone);
 
     /// Has the scripts ask the server for its time every five seconds.

@@ -13,26 +13,26 @@
 
 namespace drevan {
 
-void LocalChannel::Tell(Answer answer)
+void LocalChannel::Notify(Answer answer)
 {
     answers.push_back(std::move(answer));
     timer = engine.timers.After(0, [this] {
-        for (const Answer& tell : std::exchange(answers, {}))
-            if (listener) tell(*listener);
+        for (const Answer& answer : std::exchange(answers, {}))
+            if (listener) answer(*listener);
     });
 }
 
-void LocalChannel::Start() { Tell(&ChannelSdkListener::OnInitSuccess); }
+void LocalChannel::Start() { Notify(&ChannelSdkListener::OnInitSuccess); }
 
 void LocalChannel::Login()
 {
-    Tell([](ChannelSdkListener& told) {
-        const std::string id = told.GameSDKManager()->GetDeviceID();
-        told.OnLoginSuccess({.id = id, .name = id, .token = ""});
+    Notify([](ChannelSdkListener& target) {
+        const std::string id = target.GameSDKManager()->GetDeviceID();
+        target.OnLoginSuccess({.id = id, .name = id, .token = ""});
     });
 }
 
-void LocalChannel::Logout() { Tell(&ChannelSdkListener::OnLogoutSuccess); }
+void LocalChannel::Logout() { Notify(&ChannelSdkListener::OnLogoutSuccess); }
 void LocalChannel::ExitGame() { engine.Quit(); }
 
 void DesktopActivity::Call(std::string_view method, const script::Value& /*argument*/)

@@ -36,11 +36,12 @@ public:
 
 private:
     using Answer = std::function<void(ChannelSdkListener&)>;
-    void Tell(Answer answer);
+    /// Calls the listener in the next frame.
+    void Notify(Answer answer);
 
     engine::Engine& engine;
     ChannelSdkListener* listener = nullptr;
-    std::vector<Answer> answers; ///< delivered in the next frame
+    std::vector<Answer> answers; ///< calls to the listener that are due in the next frame
     engine::Timer timer;
 };
 

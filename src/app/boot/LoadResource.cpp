@@ -108,7 +108,8 @@ void LoadResource::OnDestroy() { instance = nullptr; }
 void LoadResource::OnFrame()
 {
     const engine::Input& input = GetEngine().input;
-    if (input.WasPressed("Escape") || input.WasPressed("Pad b")) TryCloseWindow(); // scripts can't handle it yet
+    // Usually the scripts handle these keys, but they may not be running yet.
+    if (input.WasPressed("Escape") || input.WasPressed("Pad b")) TryCloseWindow();
     if (logoStarted && !parts->logo.IsPlaying() && !resStarted) StartInitRes();
     MoveBar();
     // Keeps the parts at the screen's edges clear of the notch.
@@ -174,7 +175,7 @@ engine::Routine LoadResource::ReadDocument(size_t index)
     }
     if (answer.text.empty()) {
         engine::Log::Error("{}: {}", document.problem, answer.problem);
-        LoadTipsView::Offer("Tips1", {});
+        LoadTipsView::TryShow("Tips1", {});
         co_return;
     }
     document.text = std::move(answer.text);
@@ -307,10 +308,10 @@ void LoadResource::Show(bool visible)
 
 // Progress
 
-void LoadResource::Raise(LoadStage stage, float percent, const char* below, const char* full)
+void LoadResource::UpdateStage(LoadStage stage, float percent, const char* counter, const char* counterWhenDone)
 {
     SetResLoadPercent(stage, percent);
-    parts->stageCounterText.text = percent >= 100 ? full : below;
+    parts->stageCounterText.text = percent >= 100 ? counterWhenDone : counter;
 }
 
 void LoadResource::SetResLoadPercent(LoadStage stage, float percent)
@@ -320,14 +321,14 @@ void LoadResource::SetResLoadPercent(LoadStage stage, float percent)
 }
 
 void LoadResource::SetLoadStageSkip(LoadStage stage) { stageSkipped[size_t(stage)] = true; }
-void LoadResource::OnUpdateResourcesInfo(float percent) { Raise(LoadStage::CheckVersion, percent, "1/4", "2/4"); }
-void LoadResource::InitResProgress(float percent) { Raise(LoadStage::Init, percent, "3/4", "4/4"); }
+void LoadResource::OnUpdateResourcesInfo(float percent) { UpdateStage(LoadStage::CheckVersion, percent, "1/4", "2/4"); }
+void LoadResource::InitResProgress(float percent) { UpdateStage(LoadStage::Init, percent, "3/4", "4/4"); }
 
 void LoadResource::UpdateResource(float loadedKB, float newTotalKB, double newSpeed)
 {
     totalKB = newTotalKB;
     speedKBps = newSpeed;
-    Raise(LoadStage::Download, loadedKB >= totalKB ? 100 : loadedKB * 100 / totalKB, "2/4", "3/4");
+    UpdateStage(LoadStage::Download, loadedKB >= totalKB ? 100 : loadedKB * 100 / totalKB, "2/4", "3/4");
 }
 
 void LoadResource::OnUpdateFailed(const std::string& message)

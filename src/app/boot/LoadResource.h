@@ -20,9 +20,9 @@ public:
     static LoadResource* Instance() { return instance; }
     /// Calls a method of the boot screen, if there is one.
     template <class... Parameters, class... Arguments>
-    static void Tell(void (LoadResource::*what)(Parameters...), Arguments&&... arguments)
+    static void TryCall(void (LoadResource::*method)(Parameters...), Arguments&&... arguments)
     {
-        if (instance) (instance->*what)(std::forward<Arguments>(arguments)...);
+        if (instance) (instance->*method)(std::forward<Arguments>(arguments)...);
     }
 
     // Conditions that the start-up waits for
@@ -87,7 +87,8 @@ private:
     void ShowLoading(bool isShown);
     void ShowFilm(bool isFilm);
 
-    void Raise(LoadStage stage, float percent, const char* below, const char* full);
+    /// Updates the progress of a stage, and the text that counts the completed stages, such as "2/4".
+    void UpdateStage(LoadStage stage, float percent, const char* counter, const char* counterWhenDone);
     void MoveBar();
     void EnterStage(LoadStage stage);
     std::string DownloadLine() const;

@@ -39,7 +39,7 @@ void LoadTipsView::HideTips()
     parts->Object().SetActive(false);
 }
 
-void LoadTipsView::Offer(const char* textKey, std::function<void()> action)
+void LoadTipsView::TryShow(const char* textKey, std::function<void()> action)
 {
     if (instance) instance->ShowTips(LoadingTexts::Get(textKey), std::move(action));
 }

@@ -20,8 +20,8 @@ public:
     /// Shows a text. The action runs half a second after the button has been pressed.
     void ShowTips(const std::string& text, std::function<void()> newAction = {});
     void HideTips();
-    /// Shows the text with the given key, if there is a message box.
-    static void Offer(const char* textKey, std::function<void()> action);
+    /// Calls ShowTips with the text that has the given key, if there is a message box.
+    static void TryShow(const char* textKey, std::function<void()> action);
 
     /// Shows a text and waits until the button has been pressed. Throws an error with the text if there is no message
     /// box.

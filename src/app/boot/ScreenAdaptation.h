@@ -16,10 +16,10 @@ class ScreenAdaptation : public engine::Component {
 public:
     static ScreenAdaptation* Instance() { return instance.Get(); }
 
-    /// Takes the phone's description of its screen: the long side, the short side and the width of the notch, in pixels
-    /// and separated by "|".
+    /// Handles the phone's description of its screen: the long side, the short side and the width of the notch, in
+    /// pixels and separated by "|".
     void ReceiveScreenParam(const std::string& text);
-    /// Narrows the camera's picture by the width of the notch at both ends of the screen.
+    /// Narrows the camera's viewport by the width of the notch at both ends of the screen.
     void SetCameraRectToNotchMode(stage::Camera& camera) const;
 
 protected:

@@ -51,12 +51,12 @@ engine::Routine BattleScene::InitGame(LaunchOptions options, std::function<void(
     launch->InitGame(*data, *content, options);
     report(80);
     co_await engine::NextFrame();
-    MatchView& picture = MatchView::Create(Object().GetScene(), *launch);
+    MatchView& view = MatchView::Create(Object().GetScene(), *launch);
     CombineShirtAndLogo::Drop(Object().GetScene());
     GetEngine().quality.shadowDistance = kShadowDistance;
     report(95);
     co_await engine::NextFrame();
-    AddScreen(picture);
+    AddScreen(view);
     Object().AddComponent<MatchRecorder>(*launch, tutorial);
     report(100);
 }
@@ -80,11 +80,11 @@ std::shared_ptr<const TutorialProcess> BattleScene::ReadTutorial(int32_t mySide)
     return tutorial;
 }
 
-void BattleScene::AddScreen(MatchView& picture)
+void BattleScene::AddScreen(MatchView& view)
 {
     for (const auto& [package, assets] : kUiPackages)
         AtlasManager()->AddPackage(package, assets, kPanel);
-    MatchPanelView* panel = MatchPanelView::Create(Object().GetScene(), *launch, &picture);
+    MatchPanelView* panel = MatchPanelView::Create(Object().GetScene(), *launch, &view);
     if (!panel) return;
     panel->getPing = [this] {
         const int32_t toRelay = NetManager()->MatchPing();
@@ -96,7 +96,7 @@ void BattleScene::AddScreen(MatchView& picture)
 void BattleScene::OnFrame()
 {
     if (!launch || !launch->IsOver() || std::exchange(hasEnded, true)) return;
-    if (const auto& tell = MainManager::Instance()->whenMatchIsOver) tell();
+    if (const auto& notify = MainManager::Instance()->onMatchOver) notify();
 }
 
 void BattleScene::OnDestroy()

@@ -13,7 +13,7 @@ class MatchData;
 class MatchView;
 class TutorialProcess;
 
-/// Fills the scene of a match: creates the match itself, its picture and the screen in front of that.
+/// Fills the scene of a match: creates the match itself, the view that draws it, and the screen with the controls.
 class BattleScene : public Base {
 public:
     /// Builds the match over several frames and reports the progress, from 65 to 100 percent.
@@ -27,7 +27,7 @@ private:
     /// Returns the tutorial that the match follows, or null if there is none. If the tutorial has a team of its own,
     /// that replaces the user's team.
     std::shared_ptr<const TutorialProcess> ReadTutorial(int32_t mySide);
-    void AddScreen(MatchView& picture);
+    void AddScreen(MatchView& view);
 
     std::shared_ptr<drevan::MatchData> data; ///< kept until the match ends, even if MatchDataManager drops it
     Launch* launch = nullptr;                ///< null until the match has been created

@@ -31,7 +31,7 @@ using SceneAtlas = AtlasManager::SceneAtlas;
 
 constexpr float kNearlyFull = 99;
 constexpr int kSceneProgress = 2; ///< makes AtlasManager report its progress to this class, not to the boot screen
-constexpr int kMatchStages[] = {30, 60, 80, 99};
+constexpr int kMatchStages[] = {30, 60, 80, 99}; ///< percentages that are reported while a match is loaded
 
 constexpr std::pair<EScene, const char*> kSceneNames[] = {
     {EScene::Empty, "Empty"},
@@ -157,7 +157,7 @@ engine::Routine LevelManager::LoadMenuScene(EScene scene, Action action)
 {
     engine::Scene& scenes = GetEngine().scene;
     scenes.Load(NameOf(scene));
-    bool hasToldScripts = scene != EScene::SceneMain;
+    bool hasNotifiedScripts = scene != EScene::SceneMain;
     if (scene == EScene::SceneMain) {
         StartRoutine(PrepareSceneMain());
     } else {
@@ -173,7 +173,7 @@ engine::Routine LevelManager::LoadMenuScene(EScene scene, Action action)
         SceneLoadValue(scenes.IsLoading() ? 0 : 100);
         shown = Approach(shown);
         Util::CallMethod("Game", "EventBrocast", {"ChangeLoadingValue", shown});
-        if (pbValue >= 98 && !std::exchange(hasToldScripts, true)) Util::CallMethod("Game", "EnterSceneMainPre");
+        if (pbValue >= 98 && !std::exchange(hasNotifiedScripts, true)) Util::CallMethod("Game", "EnterSceneMainPre");
         if (action && barValue() > 98 && !waitLoginMsg) std::exchange(action, nullptr)();
         co_await engine::NextFrame();
     }
@@ -270,8 +270,9 @@ void LevelManager::UnLoadScene(EScene scene, EScene next)
         GameManager()->UnloadStoryAsset();
         ResManager()->UnloadStoryBundles(true);
     } else if (IsMatch(scene)) {
-        if (Launch* match = Launch::Instance()) match->SetEnabled(false); // stops its ticks; it ends with its scene
-        if (MatchPanelView* screen = MatchPanelView::Instance()) screen->Object().Destroy(); // before its templates
+        // Stops the match, which is destroyed with its scene. Its screen has to go before the templates that it uses.
+        if (Launch* match = Launch::Instance()) match->SetEnabled(false);
+        if (MatchPanelView* screen = MatchPanelView::Instance()) screen->Object().Destroy();
         SceneBattleResManager()->Clear();
         UIManager()->ClosePanels(PanelType::SceneBattle);
         Util::CallMethod("Game", "LeaveSceneBattle");

@@ -100,14 +100,14 @@ private:
 
     engine::Routine PlainReLogin();
     engine::Routine ReLoginWithUpdate();
-    void ForgetGame();
+    void UnloadGame();
 
     engine::Timer checkVersion;
     bool needHotFix = false; ///< the user has been told of a newer version
 
     float sceneLoadValue = 0, ExLoadValue = 0, pbValue = 0;
     double battleLoadStageTimeStamp = 0; ///< time of the last ReportStage, in seconds since the program's start
-    bool sendMessage = true;             ///< the rival wants to know how far the match is loaded here
+    bool sendMessage = true;             ///< whether ReportStage also informs the rival
     bool inLoading = false;
     bool waitLoginMsg = false;
 };

@@ -148,23 +148,23 @@ engine::Routine LevelManager::PlainReLogin()
 /// Installs the newer version behind the boot screen, and restarts everything above the engine with it.
 engine::Routine LevelManager::ReLoginWithUpdate()
 {
-    LoadResource::Tell(&LoadResource::Show, true);
+    LoadResource::TryCall(&LoadResource::Show, true);
     CloseLogin();
     co_await engine::RealSeconds(0.5);
     checkVersion.Stop();
     SoundManager()->SwitchBacksound("Audio/UI/main_screen");
-    LoadResource::Tell(&LoadResource::StartInitRes);
-    LoadResource::Tell(&LoadResource::InitResProgress, 5.0f);
+    LoadResource::TryCall(&LoadResource::StartInitRes);
+    LoadResource::TryCall(&LoadResource::InitResProgress, 5.0f);
     Util::CallMethod("Game", "CloseLoading");
     UIManager()->Close(UiPanelKind::CmWait);
     Util::CallMethod("Game", "ClearAllPage");
-    ForgetGame();
+    UnloadGame();
     co_await engine::RealSeconds(1);
     co_await MainManager::Instance()->RestartGame();
 }
 
 /// Unloads everything that came from the data folder, including the scripts.
-void LevelManager::ForgetGame()
+void LevelManager::UnloadGame()
 {
     PlayerModelManager()->Clear();
     LuaManager()->Close();

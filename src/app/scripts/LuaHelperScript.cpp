@@ -93,13 +93,13 @@ void DrawRegularPolygon(stage::Shape& shape, int sides, const script::Table& tab
     std::vector<Vector2> corners;
     for (int i = 0; i <= sides; ++i) { // ends with the first corner again
         const float angle = (rotation + 360.0f * float(i) / float(sides)) / engine::kDegrees;
-        const float far = radius * (i % sides < 6 ? values[size_t(i % sides)] : 1);
-        corners.push_back(centre + Vector2{std::cos(angle), std::sin(angle)} * far);
+        const float distance = radius * (i % sides < 6 ? values[size_t(i % sides)] : 1);
+        corners.push_back(centre + Vector2{std::cos(angle), std::sin(angle)} * distance);
     }
-    engine::SceneObject* around = object.Find("line");
-    if (!around) around = &object.GetScene().Create("line", &object);
-    auto* outline = around->GetComponent<stage::Shape>();
-    if (!outline) outline = &around->AddComponent<stage::Shape>();
+    engine::SceneObject* lineObject = object.Find("line");
+    if (!lineObject) lineObject = &object.GetScene().Create("line", &object);
+    auto* outline = lineObject->GetComponent<stage::Shape>();
+    if (!outline) outline = &lineObject->AddComponent<stage::Shape>();
     outline->points = lineSize > 0 ? corners : std::vector<Vector2>();
     outline->colours = {line};
     outline->line = lineSize;
@@ -116,7 +116,7 @@ void DrawLine(stage::Shape& shape, Vector2 from, Vector2 to, float width)
 }
 
 /// Scrolls a name back and forth if it is wider than its place, and centres it otherwise.
-void CheckPlayerNameCanTween(float place, float width, engine::SceneObject* group)
+void CheckPlayerNameCanTween(float placeWidth, float nameWidth, engine::SceneObject* group)
 {
     constexpr float kGap = 5, kSeconds = 3;
     if (!group) return;
@@ -124,10 +124,10 @@ void CheckPlayerNameCanTween(float place, float width, engine::SceneObject* grou
     tweens.EndOf(*group);
     const auto* widget = group->GetComponent<stage::Widget>();
     engine::Vector3 start = group->transform.LocalPosition();
-    start.x = place < width ? kGap : (place - (widget ? widget->Area().Size().x : width)) / 2;
+    start.x = placeWidth < nameWidth ? kGap : (placeWidth - (widget ? widget->Area().Size().x : nameWidth)) / 2;
     group->transform.SetLocalPosition(start);
-    if (place >= width) return;
-    stage::Tween& tween = tweens.Move(*group, {-(width - place + kGap), start.y, start.z}, kSeconds);
+    if (placeWidth >= nameWidth) return;
+    stage::Tween& tween = tweens.Move(*group, {-(nameWidth - placeWidth + kGap), start.y, start.z}, kSeconds);
     tween.ease = stage::Ease::Linear;
     tween.loops = -1;
     tween.loop = stage::Loop::BackAndForth;

@@ -75,7 +75,7 @@ void LuaManager::OnFixedStep()
 
 void LuaManager::OnFrame()
 {
-    if (std::exchange(garbageWaits, false)) LuaGC();
+    if (std::exchange(isCollectionDue, false)) LuaGC();
     if (const auto state = lua; loop) state->Frame(GetEngine().clock.FrameTime());
 }
 

@@ -15,7 +15,7 @@ public:
     void DoFile(const std::string& filename);
     void LuaGC();
     /// Collects garbage in the next frame, once for all calls until then.
-    void CollectSoon() override { garbageWaits = true; }
+    void CollectSoon() override { isCollectionDue = true; }
     /// Ends the scripts for good.
     void Close();
     script::State* GetState() override { return lua.get(); }
@@ -30,7 +30,7 @@ private:
     std::shared_ptr<script::State> lua; ///< null once closed; scripts may close it in the middle of a call
     LuaLoader loader;
     bool loop = false; ///< the scripts are updated in every frame
-    bool garbageWaits = false;
+    bool isCollectionDue = false;
 };
 
 } // namespace drevan

@@ -11,14 +11,14 @@ namespace drevan {
 
 using engine::LogKind;
 
-struct HandleLog::Heard {
+struct HandleLog::Queue {
     struct Line {
         std::string text, trace;
         bool operator==(const Line&) const = default;
     };
     static constexpr size_t kMax = 100; ///< lines for each frame; any others are dropped
 
-    void Hear(LogKind kind, Line line)
+    void Add(LogKind kind, Line line)
     {
         if (kind != LogKind::Error && kind != LogKind::Exception) return;
         const std::lock_guard lock(mutex);
@@ -33,7 +33,7 @@ struct HandleLog::Heard {
     Line lastError, lastException;
 };
 
-HandleLog::HandleLog() : heard(std::make_shared<Heard>()) {}
+HandleLog::HandleLog() : queue(std::make_shared<Queue>()) {}
 HandleLog::~HandleLog() = default;
 
 void HandleLog::SendLogToServer(const std::string& message, int type) const
@@ -49,17 +49,17 @@ void HandleLog::SendLogToServer(const std::string& message, int type) const
 
 void HandleLog::OnEnable()
 {
-    listener.emplace([heard = heard](LogKind kind, std::string_view text, std::string_view trace) {
-        heard->Hear(kind, {std::string(text), std::string(trace)});
+    listener.emplace([queue = queue](LogKind kind, std::string_view text, std::string_view trace) {
+        queue->Add(kind, {std::string(text), std::string(trace)});
     });
 }
 
 void HandleLog::OnFrame()
 {
-    std::deque<std::pair<LogKind, Heard::Line>> lines;
+    std::deque<std::pair<LogKind, Queue::Line>> lines;
     {
-        const std::lock_guard lock(heard->mutex);
-        lines.swap(heard->lines);
+        const std::lock_guard lock(queue->mutex);
+        lines.swap(queue->lines);
     }
     for (const auto& [kind, line] : lines)
         MainManager::Instance()->telemetry->HandleLog(line.text, line.trace,

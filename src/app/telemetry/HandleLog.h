@@ -9,7 +9,7 @@
 
 namespace drevan {
 
-/// Forwards the log's errors and exceptions to Telemetry, without direct repetitions.
+/// Forwards the log's errors and exceptions to Telemetry, without immediate repetitions.
 class HandleLog : public Base {
 public:
     HandleLog();
@@ -24,8 +24,8 @@ protected:
     void OnFrame() override;
 
 private:
-    struct Heard;
-    const std::shared_ptr<Heard> heard; ///< filled by any thread and emptied by the main thread
+    struct Queue;
+    const std::shared_ptr<Queue> queue; ///< filled by any thread and emptied by the main thread
     std::optional<engine::LogListener> listener;
 };
 

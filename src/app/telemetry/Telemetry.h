@@ -20,7 +20,7 @@ public:
     void HandleLog(const std::string& logString, const std::string& stackTrace, const std::string& type);
 
     void SetSendLog(bool send) { sendLog = send; }
-    /// Sets the user whom later reports name.
+    /// Sets the user who is named in later reports.
     void SetUser(const std::string& name, int level);
     /// Requests the address and ignores the answer.
     static engine::Routine SendData(std::string url);
@@ -39,7 +39,7 @@ private:
     engine::Routine SendLine(std::string line);
 
     std::deque<std::string> lines; ///< the addresses that wait to be requested, one after the other
-    std::string head;              ///< the beginning of every line, with the user; empty until the next one needs it
+    std::string head;              ///< the part that all lines begin with; built again when it is empty
     std::string logUserName = "NoName";
     int logUserLevel = 0;
     bool sendLog = true; ///< whether to report guides and matches

@@ -29,16 +29,16 @@ void AppPackage::DownLoadApk()
     if (Util::IsWifi())
         manager.StartRoutine(OnDownLoadApk());
     else
-        LoadTipsView::Offer("Tips6", [this] { DownLoadApk(); });
+        LoadTipsView::TryShow("Tips6", [this] { DownLoadApk(); });
 }
 
 engine::Routine AppPackage::OnDownLoadApk()
 {
     VersionManager& versions = *manager.VersionManager();
     co_await engine::NextFrame(); // a new boot screen hides itself in its first frame
-    LoadResource::Tell(&LoadResource::Show, true);
-    LoadResource::Tell(&LoadResource::StartInitRes);
-    LoadResource::Tell(&LoadResource::StartDownAPK);
+    LoadResource::TryCall(&LoadResource::Show, true);
+    LoadResource::TryCall(&LoadResource::StartInitRes);
+    LoadResource::TryCall(&LoadResource::StartDownAPK);
     const std::string name = fmt::format(AppConst::APKNameFormat, versions.RemoteVersion());
     const std::string folder = engine::Engine::Current().persistentFolder, path = folder + "/" + name;
     apkPath.clear();
@@ -51,7 +51,7 @@ engine::Routine AppPackage::OnDownLoadApk()
     } catch (const std::exception& error) {
         engine::Log::Error("下载APK包失败: {}", error.what());
     }
-    LoadResource::Tell(&LoadResource::Hide); // the game continues if the user doesn't install the package
+    LoadResource::TryCall(&LoadResource::Hide); // the game continues if the user doesn't install the package
     if (apkPath.empty() || !IsSigned()) co_return;
     versions.UpdateVersion();
     DataFolder::MarkIncomplete(); // the new program comes with its own data
@@ -71,7 +71,7 @@ bool AppPackage::CheckApkInstallPermission()
 {
     if (!Phone().HasInstallPermission()) {
         BootCanvas::CreateIfMissing();
-        LoadTipsView::Offer("Tips7", [this] { SetInstallPermission(); });
+        LoadTipsView::TryShow("Tips7", [this] { SetInstallPermission(); });
         return false;
     }
     if (!IsSigned()) return false;

@@ -23,13 +23,13 @@ namespace {
 
 constexpr const char* kMark = "ExtractFinish.txt"; ///< written last, to mark a complete folder
 
-std::string PathWithout(std::string folder)
+std::string WithoutSlash(std::string folder)
 {
     folder.pop_back(); // the slash
     return folder;
 }
 
-std::string PathOfOld() { return PathWithout(Util::DataPath()) + ".old"; }
+std::string PathOfOld() { return WithoutSlash(Util::DataPath()) + ".old"; }
 
 /// Logs the problem and throws it.
 [[noreturn]] void Fail(const std::string& problem)
@@ -61,7 +61,7 @@ bool IsIn(const fs::path& folder, const ListedFile& file)
     std::error_code error;
     if (static_cast<int64_t>(fs::file_size(folder / file.name, error)) != file.size || error) return false;
     const std::optional<std::string> bytes = engine::ReadFile(folder / file.name);
-    return bytes && file.Is(*bytes);
+    return bytes && file.Matches(*bytes);
 }
 
 /// Creates a hard link to the file, or a copy if that fails.
@@ -77,14 +77,14 @@ bool Link(const fs::path& from, const fs::path& to)
 
 } // namespace
 
-DataFolder::DataFolder() : folder(PathWithout(Util::DataPath())), next(folder.string() + ".next"), old(PathOfOld()) {}
+DataFolder::DataFolder() : folder(WithoutSlash(Util::DataPath())), next(folder.string() + ".next"), old(PathOfOld()) {}
 
 DataFolder::~DataFolder()
 {
-    if (lock >= 0) close(lock);
+    if (lockFile >= 0) close(lockFile);
 }
 
-bool DataFolder::IsWhole()
+bool DataFolder::IsComplete()
 {
     const std::string folder = Util::DataPath(), listName = folder + "files.txt";
     if (!fs::exists(folder + kMark)) return false;
@@ -104,17 +104,17 @@ void DataFolder::MarkIncomplete()
     fs::remove(Util::DataPath() + kMark, error);
 }
 
-engine::Routine DataFolder::Enter()
+engine::Routine DataFolder::Lock()
 {
     const std::string file = folder.string() + ".lock";
     Util::CreateDirectory(file);
-    lock = open(file.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644);
-    if (lock < 0) Fail(file + " can't be opened: " + std::strerror(errno));
-    co_await engine::Until([this] { return flock(lock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK; });
-    FinishExchange();
+    lockFile = open(file.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644);
+    if (lockFile < 0) Fail(file + " can't be opened: " + std::strerror(errno));
+    co_await engine::Until([this] { return flock(lockFile, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK; });
+    FinishReplacement();
 }
 
-void DataFolder::FinishExchange() const
+void DataFolder::FinishReplacement() const
 {
     std::error_code error;
     if (!fs::exists(folder) && fs::exists(next / kMark)) fs::rename(next, folder, error);
@@ -169,7 +169,7 @@ void DataFolder::KeepOthers(const FileList& list) const
     if (const auto formerList = FileList::Read(engine::ReadFile(former).value_or(""), former))
         names.merge(NamesOf(*formerList));
     for (const std::string& name : FilesBelow(folder))
-        if (!FileList::IsNote(name) && !names.contains(name)) Link(folder / name, next / name);
+        if (!FileList::IsMetadata(name) && !names.contains(name)) Link(folder / name, next / name);
 }
 
 } // namespace drevan

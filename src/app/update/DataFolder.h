@@ -13,13 +13,13 @@ namespace drevan {
 class DataFolder {
 public:
     DataFolder();
-    /// Releases the lock that Enter has taken.
+    /// Unlocks the folder.
     ~DataFolder();
     DataFolder(const DataFolder&) = delete;
     DataFolder& operator=(const DataFolder&) = delete;
 
     /// Returns true if the folder has all files on its list, unchanged.
-    static bool IsWhole();
+    static bool IsComplete();
     /// Returns true if the folder is being replaced, or if that was interrupted.
     static bool IsBeingReplaced();
     /// Marks the folder as incomplete, so that the packaged files are copied again.
@@ -27,7 +27,7 @@ public:
 
     // These functions throw an error with the reason if they fail.
     /// Waits until no other program is changing the folder, locks it, and completes a replacement that was interrupted.
-    engine::Routine Enter();
+    engine::Routine Lock();
 
     /// Returns the path for a file of the next content.
     std::string PathOf(const ListedFile& file) const { return next / file.name; }
@@ -40,12 +40,14 @@ public:
     void Replace(const FileList& list, std::string_view listText, const std::string& version, bool keepsOthers);
 
 private:
-    void FinishExchange() const;
+    void FinishReplacement() const;
     void RemoveUnlisted(const FileList& list) const;
     void KeepOthers(const FileList& list) const;
 
-    const std::filesystem::path folder, next, old;
-    int lock = -1;
+    const std::filesystem::path folder;
+    const std::filesystem::path next; ///< where the next content is collected
+    const std::filesystem::path old;  ///< where the replaced content is kept until it can be deleted
+    int lockFile = -1;
 };
 
 } // namespace drevan

@@ -39,12 +39,12 @@ bool ReadLine(std::string_view line, ListedFile& file)
 
 } // namespace
 
-bool ListedFile::Is(std::string_view bytes) const
+bool ListedFile::Matches(std::string_view bytes) const
 {
     return static_cast<int64_t>(bytes.size()) == size && engine::Md5(bytes) == md5;
 }
 
-bool FileList::IsNote(std::string_view name)
+bool FileList::IsMetadata(std::string_view name)
 {
     return name == "Version.txt" || name == "files.txt" || name == "ExtractFinish.txt";
 }
@@ -61,7 +61,8 @@ std::optional<FileList> FileList::Read(std::string_view text, std::string_view s
             engine::Log::Error("{}: line {} is invalid", source, list.lines);
             return {};
         }
-        if (!IsNote(file.name) && !file.name.starts_with(GetLuaSkipName() + "/")) list.files.push_back(std::move(file));
+        if (!IsMetadata(file.name) && !file.name.starts_with(GetLuaSkipName() + "/"))
+            list.files.push_back(std::move(file));
     }
     if (!list.files.empty()) return list;
     engine::Log::Error("{} lists no files", source);

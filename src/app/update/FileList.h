@@ -16,7 +16,7 @@ struct ListedFile {
 
     bool IsScript() const { return name.starts_with("lua/"); }
     /// Returns true if the bytes have the size and the digest of this file.
-    bool Is(std::string_view bytes) const;
+    bool Matches(std::string_view bytes) const;
 };
 
 /// The files of a version of the game's data, without the scripts that this machine can't run.
@@ -24,7 +24,7 @@ struct FileList {
     /// Parses a list. Returns nothing if it is empty or any line is wrong, after logging an error that names `source`.
     static std::optional<FileList> Read(std::string_view text, std::string_view source);
     /// Returns true for the files that describe the data folder itself. DataFolder writes them, once it is complete.
-    static bool IsNote(std::string_view name);
+    static bool IsMetadata(std::string_view name);
     /// The folder of the scripts that this machine can't run.
     static std::string GetLuaSkipName() { return sizeof(void*) == 8 ? "lua/lua32" : "lua/lua64"; }
 

@@ -33,7 +33,7 @@ struct TransferStatus {
     std::atomic<float> loadedKB = 0, speedKBps = 0;
     std::string problem; ///< valid once the download is over; empty if it succeeded
 
-    void Take(const NotiData& report)
+    void Update(const NotiData& report)
     {
         if (report.key == NotiConst::UPDATE_DOWNLOAD_Speed) {
             loadedKB = report.amountKB;
@@ -54,12 +54,12 @@ engine::Routine HotUpdate::Run()
     stamp = VersionManager::Stamp();
     co_await ReadList();
     DataFolder folder;
-    co_await folder.Enter();
+    co_await folder.Lock();
     co_await Compare(folder);
     engine::Log::Report("检测资源更新完毕");
     engine::Log::Report("{}", needed.empty() ? "不需要进入热更流程" : "进入热更流程");
     if (needed.empty()) {
-        LoadResource::Tell(&LoadResource::SetLoadStageSkip, LoadStage::Download);
+        LoadResource::TryCall(&LoadResource::SetLoadStageSkip, LoadStage::Download);
     } else if (!Util::IsWifi()) {
         std::string question = LoadingTexts::Get("Tips5");
         if (const size_t size = question.find("{0}"); size != std::string::npos)
@@ -103,17 +103,18 @@ engine::Routine HotUpdate::Compare(const DataFolder& folder)
         const int percent = int(i * 100 / list.files.size());
         if (percent <= shown) continue;
         shown = percent;
-        LoadResource::Tell(&LoadResource::OnUpdateResourcesInfo, float(percent));
+        LoadResource::TryCall(&LoadResource::OnUpdateResourcesInfo, float(percent));
         co_await engine::NextFrame();
     }
-    LoadResource::Tell(&LoadResource::OnUpdateResourcesInfo, 100.0f);
+    LoadResource::TryCall(&LoadResource::OnUpdateResourcesInfo, 100.0f);
 }
 
 engine::Routine HotUpdate::Download(const DataFolder& folder)
 {
     if (!needed.empty()) {
         engine::Log::Report("开始热更资源");
-        LoadResource::Tell(&LoadResource::UpdateResource, 1.0f, neededKB, 100.0); // begins the loading bar's next stage
+        // Any progress begins the loading bar's next stage.
+        LoadResource::TryCall(&LoadResource::UpdateResource, 1.0f, neededKB, 100.0);
     }
     for (const ListedFile& file : needed) {
         while (true) {
@@ -129,7 +130,7 @@ engine::Routine HotUpdate::Download(const DataFolder& folder)
         failures = 0;
         loadedKB += InKB(file.size);
     }
-    if (!needed.empty()) LoadResource::Tell(&LoadResource::UpdateResource, neededKB, neededKB, 0.0);
+    if (!needed.empty()) LoadResource::TryCall(&LoadResource::UpdateResource, neededKB, neededKB, 0.0);
 }
 
 engine::Routine HotUpdate::Download(const ListedFile& file, std::string path, std::string& problem)
@@ -139,14 +140,14 @@ engine::Routine HotUpdate::Download(const ListedFile& file, std::string path, st
     manager.ThreadManager()->AddEvent({.key = NotiConst::UPDATE_DOWNLOAD,
                                        .url = folderAddress + Escaped(file.name, "/") + stamp,
                                        .path = std::move(path),
-                                       .mostBytes = file.size},
-                                      [transfer](const NotiData& report) { transfer->Take(report); });
+                                       .maxBytes = file.size},
+                                      [transfer](const NotiData& report) { transfer->Update(report); });
     const engine::Clock& clock = engine::Engine::Current().clock;
-    float before = 0;
-    for (double stoodStill = 0; !transfer->isOver && stoodStill < patience; stoodStill += clock.UnscaledFrameTime()) {
-        if (transfer->loadedKB != before) stoodStill = 0;
-        before = transfer->loadedKB;
-        LoadResource::Tell(&LoadResource::UpdateResource, loadedKB + before, neededKB, double(transfer->speedKBps));
+    float fileKB = 0; // how much of the file has arrived
+    for (double idle = 0; !transfer->isOver && idle < patience; idle += clock.UnscaledFrameTime()) {
+        if (transfer->loadedKB != fileKB) idle = 0;
+        fileKB = transfer->loadedKB;
+        LoadResource::TryCall(&LoadResource::UpdateResource, loadedKB + fileKB, neededKB, double(transfer->speedKBps));
         co_await engine::NextFrame();
     }
     manager.ThreadManager()->DisposeDownLoadClient();
@@ -164,7 +165,7 @@ engine::Routine HotUpdate::WaitBeforeRetry(std::string problem)
 engine::Routine HotUpdate::OnUpdateFailed(std::string problem)
 {
     engine::Log::Report("Update Failed!>{}", problem);
-    LoadResource::Tell(&LoadResource::OnUpdateFailed, problem);
+    LoadResource::TryCall(&LoadResource::OnUpdateFailed, problem);
     co_await LoadTipsView::Ask("Update Failed!>" + problem);
 }
 

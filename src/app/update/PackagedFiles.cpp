@@ -20,7 +20,7 @@ void CopyFile(const std::string& packaged, const ListedFile& file, const DataFol
 {
     if (folder.Has(file)) return;
     const std::optional<std::string> bytes = engine::ReadFile(packaged + file.name);
-    if (bytes && file.Is(*bytes)) return folder.Write(file.name, *bytes);
+    if (bytes && file.Matches(*bytes)) return folder.Write(file.name, *bytes);
     const std::string problem = file.name + (bytes ? " doesn't match the list" : " can't be read");
     engine::Log::Error("{}{}", packaged, problem);
     throw std::runtime_error(problem);
@@ -54,7 +54,7 @@ bool PackagedFiles::CheckIfNeedExtractRes(VersionManager& versions)
 {
     const VersionDiffType difference =
         VersionManager::GetDiffVersionType(versions.GetFileVersion(), versions.ApplicationVersion());
-    return !DataFolder::IsWhole() || difference >= VersionDiffType::HotVersion;
+    return !DataFolder::IsComplete() || difference >= VersionDiffType::HotVersion;
 }
 
 engine::Routine PackagedFiles::OnExtractResource(VersionManager& versions)
@@ -80,11 +80,11 @@ engine::Routine PackagedFiles::Copy(VersionManager& versions)
 {
     constexpr int kScriptsPerFrame = 13;
     DataFolder folder;
-    co_await folder.Enter();
+    co_await folder.Lock();
     versions.ReadLocalVersion();
     if (!CheckIfNeedExtractRes(versions)) co_return;
 
-    LoadResource::Tell(&LoadResource::StartExtractResource);
+    LoadResource::TryCall(&LoadResource::StartExtractResource);
     const std::string packaged = Util::AppContentPath(), listName = "files.txt";
     const std::string listText = engine::ReadFile(packaged + listName).value_or("");
     const std::optional<FileList> list = FileList::Read(listText, packaged + listName);
@@ -92,7 +92,7 @@ engine::Routine PackagedFiles::Copy(VersionManager& versions)
     CopyProgress progress(list->lines, GetLuaFileCount(packaged + "luafilesCount.txt"));
     int scripts = 0;
     for (const ListedFile& file : list->files) {
-        LoadResource::Tell(&LoadResource::ExtractResource, progress.Percent());
+        LoadResource::TryCall(&LoadResource::ExtractResource, progress.Percent());
         CopyFile(packaged, file, folder);
         progress.Add(file);
         const bool isFrameFull = !file.IsScript() || ++scripts % kScriptsPerFrame == 0;

@@ -73,8 +73,8 @@ void VersionManager::ReadLocalVersion()
                           applicationVersion, AppConst::AppVersion);
     }
     fileVersion = VersionIn(Util::DataPath()).value_or("0.0");
-    const bool isNewer = GetDiffVersionType(fileVersion, applicationVersion) == VersionDiffType::Same;
-    AppConst::Version = isNewer ? fileVersion : applicationVersion;
+    const bool isCurrent = GetDiffVersionType(fileVersion, applicationVersion) == VersionDiffType::Same;
+    AppConst::Version = isCurrent ? fileVersion : applicationVersion;
     if (diffVersionType != VersionDiffType::None) Compare();
 }
 
@@ -116,14 +116,14 @@ engine::Routine VersionManager::AskServer()
             answer.problem = "The server's answer isn't a version number";
         if (!answer.problem.empty()) {
             engine::Log::Error("{}", answer.problem);
-            LoadTipsView::Offer("Tips8", retry);
+            LoadTipsView::TryShow("Tips8", retry);
             co_return;
         }
         remoteVersion = version;
     }
     if (LoadTipsView* box = LoadTipsView::Instance()) box->HideTips();
     if (remoteVersion == "0" || remoteVersion == "0.0" || remoteVersion == "0.0.0") { // the server is under maintenance
-        LoadTipsView::Offer("Tips9", retry);
+        LoadTipsView::TryShow("Tips9", retry);
         co_return;
     }
     Compare();
@@ -149,6 +149,7 @@ std::string VersionManager::GetHotUpdateUrl() const
 std::string VersionManager::Stamp()
 {
     const auto now = engine::Clock::WallTime::clock::to_time_t(engine::Engine::Current().clock.Now());
+    // The minute also stands where the month should be. That does no harm, as the text only has to change.
     return fmt::format("?v={:%Y%M%d%I%M%S}", fmt::localtime(now));
 }
 

@@ -8,10 +8,10 @@
 
 namespace drevan {
 
-/// How one version differs from an earlier one.
+/// How a remote version differs from the local one.
 enum class VersionDiffType {
-    None, ///< not known yet
-    Same,
+    None,       ///< not known yet
+    Same,       ///< isn't newer
     HotVersion, ///< only the game's data is newer
     BigVersion, ///< needs a newer program
 };

@@ -7,8 +7,8 @@
 
 namespace drevan {
 
-/// The server's time, carried on since the last Sync, and the time of the daily reset: midnight in the server's time
-/// zone. Times are in seconds since 1970.
+/// Continues the server's time from the last Sync, and knows when the daily reset is due: at midnight in the server's
+/// time zone. Times are in seconds since 1970.
 class ServerClock {
 public:
     explicit ServerClock(const engine::Clock& clock) : clock(clock) {}
@@ -27,7 +27,7 @@ public:
     /// The local time in the server's time zone.
     std::chrono::local_seconds ServerLocalNow() const;
 
-    int zoneHours = 0; ///< the server's offset from UTC; NextReset follows it from the next Sync on
+    int zoneHours = 0; ///< the server's offset from UTC; a change affects NextReset from the next Sync on
 
 private:
     const engine::Clock& clock;

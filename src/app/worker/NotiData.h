@@ -27,10 +27,10 @@ struct NotiConst {
 /// A job for the worker.
 struct ThreadJob {
     std::string key{};
-    std::string url{};             ///< a web address, several separated by "|", or a file
-    std::string path{};            ///< where to write the result
-    int index = 0;                 ///< returned in the reports
-    int64_t mostBytes = INT64_MAX; ///< a longer download fails
+    std::string url{};            ///< a web address, several separated by "|", or a file
+    std::string path{};           ///< where to write the result
+    int index = 0;                ///< returned in the reports
+    int64_t maxBytes = INT64_MAX; ///< a longer download fails
     std::shared_ptr<UnzipObserver> unzipObserver{};
 };
 
@@ -44,7 +44,7 @@ struct NotiData {
     std::shared_ptr<Config::Table> table{};
     int index = 0;
     std::string problem{};       ///< why the job failed
-    std::stop_token cancelled{}; ///< has a stop requested once the reported download is cancelled
+    std::stop_token cancelled{}; ///< gets a stop request if the reported download is cancelled
 };
 
 using NotiCallback = std::function<void(const NotiData&)>;

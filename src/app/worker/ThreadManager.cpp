@@ -115,7 +115,7 @@ void ThreadManager::Download(const ThreadJob& job, const std::stop_token& stop)
     WebRequest request;
     request.address = job.url;
     request.patience = patience;
-    request.longestBody = job.mostBytes;
+    request.longestBody = job.maxBytes;
     request.stop = stop;
     request.onBody = [&](std::string_view bytes) {
         received += static_cast<int64_t>(bytes.size());
@@ -189,11 +189,9 @@ void ThreadManager::Fail(const ThreadJob& job, const std::string& problem, const
 {
     if (stop.stop_requested()) return;                                    // cancelled
     if (!problem.empty()) engine::Log::Error("{}: {}", job.key, problem); // otherwise already logged
-    const bool knowsFailure = job.key == NotiConst::READ_CONFIG_BIN;      // reports a failure by a missing table
-    Report({.key = knowsFailure ? job.key : NotiConst::JOB_FAILED,
-            .path = job.path,
-            .index = job.index,
-            .problem = problem});
+    // If the configuration can't be read, the report has its usual key but no table.
+    const std::string key = job.key == NotiConst::READ_CONFIG_BIN ? job.key : NotiConst::JOB_FAILED;
+    Report({.key = key, .path = job.path, .index = job.index, .problem = problem});
 }
 
 } // namespace drevan

@@ -55,7 +55,7 @@ private:
     mutable std::mutex mutex; ///< guards the fields up to m_item; never held while a job or a callback runs
     std::condition_variable_any added;
     std::deque<ThreadJob> jobs;
-    NotiCallback func;
+    NotiCallback func; ///< the newest callback
     std::shared_ptr<DownloadItem> m_item;
 
     std::mutex downloadMutex;      ///< held while a download is started or cancelled

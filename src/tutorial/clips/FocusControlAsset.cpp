@@ -11,7 +11,7 @@ namespace {
 /// Shows the object in front of its siblings.
 void ShowInFront(engine::SceneObject& object)
 {
-    object.SetActive(false); // so that its components don't notice the detour
+    object.SetActive(false); // otherwise its components would notice that it leaves its parent for a moment
     engine::SceneObject* parent = object.Parent();
     object.SetParent(nullptr, false);
     object.SetParent(parent, false);

@@ -34,7 +34,7 @@ private:
     void OnStart(const Moment& now) override;
 };
 
-/// Shows somebody who says something.
+/// Shows a character who says something.
 class TalkTrackControlAsset : public stage::TimelineClip {
 public:
     std::string role, image;

@@ -10,10 +10,10 @@ namespace drevan {
 
 struct ResetPosControlAsset::Task {
     void Check(Match& match);
-    void TryAgain();
+    void RestartStep();
 
     int32_t frame;
-    TutorialPlacement asked;
+    TutorialPlacement checkType;
     engine::Handle<stage::Director> director;
     engine::Handle<MatchFade> fade;
     bool isDone = false;
@@ -25,9 +25,9 @@ namespace {
 bool IsInPracticeArea(IntVector3 ball) { return ball.x >= -300000 && ball.x <= 400000 && std::abs(ball.y) <= 300000; }
 
 /// Returns the action that the user has to play.
-PlayerAction ActionOf(TutorialPlacement asked)
+PlayerAction ActionOf(TutorialPlacement checkType)
 {
-    switch (asked) {
+    switch (checkType) {
     case TutorialPlacement::ShortPass: return PlayerAction::ShortPass;
     case TutorialPlacement::LongPass: return PlayerAction::ThroughPass;
     case TutorialPlacement::HighPass: return PlayerAction::HighPass;
@@ -65,24 +65,24 @@ void ResetPosControlAsset::OnStop(const Moment&) { task->isDone = true; }
 
 void ResetPosControlAsset::Task::Check(Match& match)
 {
-    if (frame == kPlaceAlways) return match.referee.PlaceForTutorial(asked);
+    if (frame == kPlaceAlways) return match.referee.PlaceForTutorial(checkType);
     if (fade && fade->IsFading()) return; // the step is already being restarted
-    if (asked == TutorialPlacement::Position) {
-        if (!IsInPracticeArea(match.ball.CurrentPos())) TryAgain();
+    if (checkType == TutorialPlacement::Position) {
+        if (!IsInPracticeArea(match.ball.CurrentPos())) RestartStep();
         return;
     }
     const MatchPlayer* owner = match.BallOwner();
     const PlayerAction action = owner ? owner->CurrentAction() : PlayerAction::None;
     if (action == PlayerAction::Movement || action == PlayerAction::BallControl) return; // the user hasn't kicked yet
-    if (action == PlayerAction::None || action != ActionOf(asked)) return TryAgain();
+    if (action == PlayerAction::None || action != ActionOf(checkType)) return RestartStep();
     isDone = true;
     if (director) director->speed = 1;
     if (auto* tutorial = TutorialOf(director)) tutorial->disablePauseForOnce = true;
 }
 
-void ResetPosControlAsset::Task::TryAgain()
+void ResetPosControlAsset::Task::RestartStep()
 {
-    if (fade && director) fade->StartFade(*director, frame, asked);
+    if (fade && director) fade->StartFade(*director, frame, checkType);
 }
 
 } // namespace drevan

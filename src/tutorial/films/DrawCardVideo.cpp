@@ -26,7 +26,7 @@ void DrawCardVideo::OnVideoEvent(VideoEvent event)
 {
     if (event != VideoEvent::PlaylistFinished) return;
     if (mediaPlayer) mediaPlayer->Stop();
-    TellFinish();
+    NotifyFinish();
     Close();
 }
 

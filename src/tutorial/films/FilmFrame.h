@@ -30,7 +30,7 @@ protected:
     /// Plays the given film or, without `file`, the player's own list. A film that can't be shown ends at once.
     void Begin(const std::string& file, bool isMuted, bool loops = false);
     void Begin(bool isMuted);
-    void TellFinish() const { finishCallback.Call(&Object()); }
+    void NotifyFinish() const { finishCallback.Call(&Object()); }
 };
 
 } // namespace drevan

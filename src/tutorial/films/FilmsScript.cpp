@@ -10,7 +10,7 @@ namespace {
 
 /// Scripts pass an event with its player and an error, neither of which is needed.
 template <class Film>
-void HearVideoEvent(Film& film, const script::Value& /*player*/, VideoEvent event, const script::Value& /*error*/)
+void HandleVideoEvent(Film& film, const script::Value& /*player*/, VideoEvent event, const script::Value& /*error*/)
 {
     film.OnVideoEvent(event);
 }
@@ -31,7 +31,7 @@ void RegisterFilms(script::State& state)
         .Function("Play", &GuideVideo::Play)
         .Function("PlayForURL", &GuideVideo::PlayForURL)
         .Function("Stop", &GuideVideo::Stop)
-        .Function("OnVideoEvent", &HearVideoEvent<GuideVideo>)
+        .Function("OnVideoEvent", &HandleVideoEvent<GuideVideo>)
         .Function("Close", &GuideVideo::Close);
 
     script::Class<DrawCardVideo> cards(state, "DrawCardVideo");
@@ -39,7 +39,7 @@ void RegisterFilms(script::State& state)
     DrawCardVideo::Describe(cards);
     cards.Field("finishCallback", &DrawCardVideo::finishCallback)
         .Function("Play", &DrawCardVideo::Play)
-        .Function("OnVideoEvent", &HearVideoEvent<DrawCardVideo>)
+        .Function("OnVideoEvent", &HandleVideoEvent<DrawCardVideo>)
         .Function("NextItem", &DrawCardVideo::NextItem)
         .Function("Close", &DrawCardVideo::Close);
 

@@ -33,8 +33,9 @@ void GuideVideo::PlayForURL(const std::string& name, const std::string& url, boo
 {
     Show();
     const std::string file = FileOf(name);
-    const bool isThere = file.empty() || (std::filesystem::exists(file) && engine::AssetPackage::Open(file));
-    if (isThere) return Begin(file, muted, loop);
+    // A film with an invalid name can't be downloaded; playing it just ends at once.
+    const bool needsNoDownload = file.empty() || (std::filesystem::exists(file) && engine::AssetPackage::Open(file));
+    if (needsNoDownload) return Begin(file, muted, loop);
     if (mediaPlayer) mediaPlayer->Stop();
     download = StartRoutine(Download(url, file, muted, loop));
 }
@@ -47,7 +48,7 @@ engine::Routine GuideVideo::Download(std::string url, std::string file, bool mut
         Begin(file, muted, loop);
     } else {
         engine::Log::Error("错误URL:{}", problem);
-        TellFinish();
+        NotifyFinish();
     }
 }
 
@@ -59,7 +60,7 @@ void GuideVideo::Stop()
 
 void GuideVideo::OnVideoEvent(VideoEvent event) const
 {
-    if (event == VideoEvent::FinishedPlaying) TellFinish();
+    if (event == VideoEvent::FinishedPlaying) NotifyFinish();
 }
 
 } // namespace drevan

@@ -9,7 +9,7 @@ void LoginVideo::OnStart()
 
 void AdVideo::OnStart()
 {
-    if (mediaPlayer) mediaPlayer->onEnd = [this] { TellFinish(); };
+    if (mediaPlayer) mediaPlayer->onEnd = [this] { NotifyFinish(); };
     if (!videoName.empty()) Begin(FileOf(videoName), false);
 }
 

@@ -8,7 +8,7 @@ void TvVideo::OnStart()
     mediaPlayer->onEnd = [this] {
         if (animation) animation->Play("Video_Pip");
         if (continueButton) continueButton->SetActive(true);
-        TellFinish();
+        NotifyFinish();
     };
 }
 

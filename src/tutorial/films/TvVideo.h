@@ -13,7 +13,7 @@ namespace drevan {
 class TvVideo : public FilmFrame {
 public:
     engine::Handle<BindingItems> standardUISubtitlePanel;       ///< the parts of the story's screen
-    engine::Handle<stage::Label> subtitleText, preSubtitleText; ///< the subtitles during a film, and otherwise
+    engine::Handle<stage::Label> subtitleText, preSubtitleText; ///< the subtitles during a film, and at other times
     engine::Handle<engine::SceneObject> continueButton;
     engine::Handle<stage::Animation> animation; ///< plays "Video_Pip" at the end
 

@@ -53,8 +53,8 @@ T& ComponentOf(engine::SceneObject& object)
     return found ? *found : object.AddComponent<T>();
 }
 
-/// An object that a story's timeline acts on. The dialogue's animations move the first one of a stage; its speech is
-/// heard from the second.
+/// An object that a story's timeline acts on. A stage has two of them: the first is moved by the dialogue's animations,
+/// and the second plays its speech.
 class TimeLineBindings : public engine::Component {
 public:
     engine::Handle<engine::SceneObject> target;

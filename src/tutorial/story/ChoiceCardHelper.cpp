@@ -19,10 +19,10 @@ void ChoiceCardHelper::OnCreate()
 
 void ChoiceCardHelper::Select(int option)
 {
-    const auto place = size_t(option);
-    if (place >= std::min(storyID.size(), playerID.size()))
+    const auto index = size_t(option);
+    if (index >= std::min(storyID.size(), playerID.size()))
         return engine::Log::Error("{} has no option {}", Object().name, option);
-    if (dialogueHelper) dialogueHelper->CallFunction("UpdateStoryByID", {storyID[place], playerID[place]});
+    if (dialogueHelper) dialogueHelper->CallFunction("UpdateStoryByID", {storyID[index], playerID[index]});
     Object().Destroy();
 }
 

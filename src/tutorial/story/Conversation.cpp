@@ -19,15 +19,15 @@ std::unique_ptr<Conversation> Conversation::Read(const engine::AssetFile& source
         if (to != kNext && to != kEnd && conversation->Find(to) == conversation->lines.size())
             file.Report(at, "there is no line {}", to);
     };
-    for (size_t place = 0; const pugi::xml_node element : file.Root().children("Line")) {
-        const Line& line = conversation->lines[place];
-        if (line.id <= 0 || conversation->Find(line.id) != place)
+    for (size_t index = 0; const pugi::xml_node element : file.Root().children("Line")) {
+        const Line& line = conversation->lines[index];
+        if (line.id <= 0 || conversation->Find(line.id) != index)
             file.Report(element, "a line needs a unique id above 0");
         check(element, line.to);
         auto answer = line.answers.begin();
         for (const pugi::xml_node child : element.children("Answer"))
             check(child, (answer++)->to);
-        ++place;
+        ++index;
     }
     return conversation;
 }

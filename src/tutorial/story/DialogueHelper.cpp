@@ -37,13 +37,13 @@ using stage::Timeline;
 namespace {
 
 /// Inserts the object among the parent's children at an index. Later children are drawn over it.
-void PutBelow(SceneObject& object, SceneObject& parent, size_t place)
+void InsertChild(SceneObject& object, SceneObject& parent, size_t index)
 {
     object.SetParent(&parent, false);
     std::vector<SceneObject*> after;
     for (const auto& child : parent.Children())
         if (child.get() != &object) after.push_back(child.get());
-    after.erase(after.begin(), after.begin() + std::ptrdiff_t(std::min(place, after.size())));
+    after.erase(after.begin(), after.begin() + std::ptrdiff_t(std::min(index, after.size())));
     for (SceneObject* child : after) {
         child->SetParent(nullptr, false);
         child->SetParent(&parent, false);
@@ -56,12 +56,12 @@ void SetUsable(const BindingItems::Part& part, bool on)
 }
 
 /// Follows a path of child indices from the object. Returns null if there is no such descendant.
-SceneObject* ChildAt(const SceneObject* object, std::initializer_list<size_t> way)
+SceneObject* ChildAt(const SceneObject* object, std::initializer_list<size_t> path)
 {
     SceneObject* found = nullptr;
-    for (const size_t place : way) {
-        if (!object || place >= object->Children().size()) return nullptr;
-        object = found = object->Children()[place].get();
+    for (const size_t index : path) {
+        if (!object || index >= object->Children().size()) return nullptr;
+        object = found = object->Children()[index].get();
     }
     return found;
 }
@@ -110,11 +110,11 @@ void DialogueHelper::OnStart()
 
 void DialogueHelper::OnFrame()
 {
-    FilmActors();
+    UpdateActorTexture();
     functions.L_Update.Call();
 }
 
-void DialogueHelper::FilmActors() const
+void DialogueHelper::UpdateActorTexture() const
 {
     stage::Camera* camera = bindingItems->playerCamera.Get();
     const SceneObject* shown = bindingItems->roleImage ? &bindingItems->roleImage->Object() : nullptr;
@@ -226,9 +226,9 @@ void DialogueHelper::InitTracks(Director& director)
     actorTracks.clear();
     tracksOf = director.timeline.Get();
     if (!tracksOf) return;
-    const auto collect = [&](size_t place, std::string_view name, Tracks& tracks) {
-        if (place >= tracksOf->tracks.size() || tracksOf->tracks[place]->name != name) return;
-        for (const auto& track : tracksOf->tracks[place]->tracks)
+    const auto collect = [&](size_t index, std::string_view name, Tracks& tracks) {
+        if (index >= tracksOf->tracks.size() || tracksOf->tracks[index]->name != name) return;
+        for (const auto& track : tracksOf->tracks[index]->tracks)
             tracks.push_back(track.get());
     };
     collect(0, "Dialogue", dialogTracks);
@@ -330,7 +330,7 @@ void DialogueHelper::ShowActorInfo(int id, const std::string& name, const std::s
     const bool needsImage = info.Init(id, storyFolder) && bindingItems->roleImage;
     sequencer->PlaySequence(fmt::format("MoveTo(pos5, {});", name));
     if (needsImage) {
-        PutBelow(bindingItems->roleImage->Object(), *card, 4);
+        InsertChild(bindingItems->roleImage->Object(), *card, 4);
         sequencer->PlaySequence(fmt::format("MoveTo(pos7, {}, 0.4);", name));
     }
     info.SetCallback([=, this] { CloseActorInfo(*card, needsImage, name, pos); });
@@ -340,7 +340,7 @@ void DialogueHelper::ShowActorInfo(int id, const std::string& name, const std::s
 void DialogueHelper::CloseActorInfo(SceneObject& card, bool hasImage, const std::string& name, const std::string& pos)
 {
     SetUsable(bindingItems->continueButton, true);
-    if (hasImage && bindingItems->roleImage) PutBelow(bindingItems->roleImage->Object(), *DialogRoot(), 6);
+    if (hasImage && bindingItems->roleImage) InsertChild(bindingItems->roleImage->Object(), *DialogRoot(), 6);
     card.Destroy();
     sequencer->PlaySequence(fmt::format("MoveTo({}, {});", pos, name));
     SkipToNextClips();
@@ -399,7 +399,7 @@ void DialogueHelper::ShowTips(SceneObject* actor, const std::string& name, const
 
 void DialogueHelper::ShowBlurPanel(bool active, float time, float delay) const
 {
-    constexpr float kSize = 1.2f, kReach = 14; // size of the blur, and units per size
+    constexpr float kSize = 1.2f, kReach = 14; // strength of the blur, and its reach in canvas units at strength 1
     SceneObject* panel = bindingItems->blurPanel ? &bindingItems->blurPanel->Object() : nullptr;
     auto* blur = panel ? panel->GetComponent<stage::Blur>() : nullptr;
     if (!blur) return;

@@ -100,22 +100,22 @@ protected:
 private:
     using Tracks = std::vector<stage::Timeline::Track*>;
 
-    /// Keeps the picture of the actors as large as the screen.
-    void FilmActors() const;
+    /// Lets the actors' camera draw to a texture as large as the screen, which `roleImage` shows.
+    void UpdateActorTexture() const;
     /// Gives the Director the timeline at a path. If it is missing, logs an error and leaves the Director without one.
     void SetTimeline(const std::string& path, float time);
     engine::SceneObject* AddPart(const std::string& path) const;
     /// Returns the place for a tip in line with an actor on the screen. `height` is its distance above the centre, as a
-    /// share of the picture's height.
+    /// share of the height of `roleImage`.
     engine::Vector3 PlaceOver(const engine::SceneObject& actor, float height) const;
     void CloseActorInfo(engine::SceneObject& card, bool hasImage, const std::string& name, const std::string& pos);
 
     Sequencer* sequencer = nullptr;
     TableFunctions functions;
     std::string storyFolder;
-    Tracks dialogTracks; ///< tracks of the dialogue
-    Tracks actorTracks;  ///< tracks for actors that are still free
-    engine::Handle<stage::Timeline> tracksOf;
+    Tracks dialogTracks;                      ///< tracks of the dialogue
+    Tracks actorTracks;                       ///< tracks for actors that are still free
+    engine::Handle<stage::Timeline> tracksOf; ///< the timeline that these tracks belong to
 };
 
 } // namespace drevan

@@ -78,26 +78,26 @@ void Sequencer::OnFrame()
     if (!conversation || next) return;
 
     seconds += GetEngine().clock.FrameTime();
-    if (!isWhole) {
+    if (!isLineShown) {
         stage::Label* text = items->subtitleText.Get();
         if (text) text->letters = int(seconds * kLettersPerSecond);
         if (!text || text->letters >= text->LetterCount()) ShowRest();
     } else if (!choices.empty()) {
-        if (answerSeconds > 0 && seconds >= answerSeconds) GoOn(choices[0]);
+        if (answerSeconds > 0 && seconds >= answerSeconds) ContinueWith(choices[0]);
     } else if (ContinueMode() == Conversation::Continue::Never && seconds >= kSecondsPerLine) {
-        GoOn(Line().to);
+        ContinueWith(Line().to);
     }
 }
 
-void Sequencer::Begin(size_t newPlace)
+void Sequencer::Begin(size_t newIndex)
 {
-    if (newPlace >= conversation->lines.size()) {
+    if (newIndex >= conversation->lines.size()) {
         StopConversation();
         if (onEnd) onEnd();
         return;
     }
-    place = newPlace;
-    isWhole = false;
+    index = newIndex;
+    isLineShown = false;
     seconds = 0;
     choices.clear();
     const auto text = [](const std::string& key) { return key.empty() ? key : LTLocalization::GetText(key); };
@@ -116,17 +116,17 @@ void Sequencer::Begin(size_t newPlace)
 
 void Sequencer::ShowRest()
 {
-    isWhole = true;
+    isLineShown = true;
     seconds = 0;
     if (items->subtitleText) items->subtitleText->letters = -1;
-    Offer(Line().answers);
+    ShowAnswers(Line().answers);
     const bool canGoOn = choices.empty() && ContinueMode() != Conversation::Continue::Never;
     Show(items->continueButton, canGoOn);
     Show(items->arrow, canGoOn);
 }
 
 /// Shows the answers on the last buttons, so that they are always at the bottom.
-void Sequencer::Offer(const std::vector<Conversation::Answer>& answers)
+void Sequencer::ShowAnswers(const std::vector<Conversation::Answer>& answers)
 {
     if (answers.empty() || !items->menuPanel) return;
     items->menuPanel->SetActive(true);
@@ -142,7 +142,7 @@ void Sequencer::Offer(const std::vector<Conversation::Answer>& answers)
         if (i < first) continue;
         const Conversation::Answer& answer = *offered[i - first];
         buttons[i]->title = LTLocalization::GetText(answer.text);
-        buttons[i]->onClick = [this, to = answer.to] { GoOn(to); };
+        buttons[i]->onClick = [this, to = answer.to] { ContinueWith(to); };
         choices.push_back(answer.to);
     }
 }
@@ -158,15 +158,15 @@ bool Sequencer::IsOffered(const Conversation::Answer& answer) const
 void Sequencer::Click()
 {
     if (!conversation || next) return;
-    const bool goesOn = isWhole || skips;
-    if (!isWhole) ShowRest();
-    if (goesOn && choices.empty()) GoOn(Line().to);
+    const bool goesOn = isLineShown || skips;
+    if (!isLineShown) ShowRest();
+    if (goesOn && choices.empty()) ContinueWith(Line().to);
 }
 
-void Sequencer::GoOn(int to)
+void Sequencer::ContinueWith(int to)
 {
     if (!conversation || next) return;
-    next = to == Conversation::kNext ? place + 1 : conversation->Find(to);
+    next = to == Conversation::kNext ? index + 1 : conversation->Find(to);
     if (onContinue) onContinue(); // this may set another line
 }
 

@@ -57,21 +57,22 @@ protected:
     void OnFrame() override;
 
 private:
-    const Conversation::Line& Line() const { return conversation->lines[place]; }
-    void Begin(size_t newPlace);
+    const Conversation::Line& Line() const { return conversation->lines[index]; }
+    void Begin(size_t newIndex);
     /// Shows the whole line and its answers.
     void ShowRest();
-    void Offer(const std::vector<Conversation::Answer>& answers);
+    void ShowAnswers(const std::vector<Conversation::Answer>& answers);
     bool IsOffered(const Conversation::Answer& answer) const;
-    void GoOn(int to);
+    /// Begins another line in the next frame; `to` is as in Conversation.
+    void ContinueWith(int to);
 
     BindingItems* items = nullptr;
     engine::Asset<Conversation> conversation; ///< null if nobody speaks
-    size_t place = 0;                         ///< index of the current line
+    size_t index = 0;                         ///< of the current line
     std::optional<size_t> next;               ///< line for the next frame; lines.size() ends the conversation
-    bool isWhole = false;
-    double seconds = 0;       ///< since the line began or became whole
-    std::vector<int> choices; ///< the lines that the offered answers lead to
+    bool isLineShown = false;                 ///< all letters of the line are visible
+    double seconds = 0;                       ///< since the line began, or since all its letters are visible
+    std::vector<int> choices;                 ///< the lines that the offered answers lead to
     std::map<std::string, std::string, std::less<>> variables;
 };
 

@@ -68,11 +68,11 @@ void Shake(DialogueHelper& story, Parameters command)
     const auto given = command.As<float>(1);
     const float amplitude = given == 0 ? 2 : given;
     const auto move = [=](float) {
-        Vector3 way;
+        Vector3 offset; // a random point within a sphere
         do
-            way = {Util::Randomf(-1, 1), Util::Randomf(-1, 1), Util::Randomf(-1, 1)};
-        while (way.Length() > 1);
-        root->transform.SetLocalPosition(origin + way * amplitude);
+            offset = {Util::Randomf(-1, 1), Util::Randomf(-1, 1), Util::Randomf(-1, 1)};
+        while (offset.Length() > 1);
+        root->transform.SetLocalPosition(origin + offset * amplitude);
     };
     stage::Tween& tween = story.GetEngine().Get<stage::Tweens>().Add(std::max(command.As<float>(0), 0.0f), move);
     tween.SetTarget(*root);

@@ -141,13 +141,13 @@ TEST_F(LoginTest, StaysLoggedInDuringOtherConnections)
     script::State& scripts = *root->LuaManager()->GetState();
     EXPECT_TRUE(scripts.Run("assert(require('logic/Account').IsInGame())", "test"));
 
-    const auto loseLine = [&](int tries) {
-        server.DropClients(tries);
+    const auto loseConnection = [&](int refused) {
+        server.DropClients(refused);
         ASSERT_TRUE(game.RunUntil([&] { return !root->ConnectGameServerSuc; }));
     };
     const auto isBack = [&] { return root->ConnectGameServerSuc; };
     CmWaitView& windows = *CmWaitView::Instance();
-    loseLine(0);
+    loseConnection(0);
     ASSERT_TRUE(game.RunUntil(isBack));
     game.engine.Frame(0.1);
     game.engine.Frame(0.1);
@@ -156,7 +156,7 @@ TEST_F(LoginTest, StaysLoggedInDuringOtherConnections)
     ASSERT_TRUE(scripts.Run("Game.PlayNext()", "test"));
     ASSERT_TRUE(game.RunUntil([&] { return root->LevelManager()->InMatch(); }));
     windows.OpenTips("", "Give up?", "", {});
-    loseLine(2);
+    loseConnection(2);
     ASSERT_TRUE(game.RunUntil(isBack));
     EXPECT_EQ(windows.Shown(), CmWaitView::Mode::Tips);
     windows.CloseTips();
@@ -169,13 +169,13 @@ TEST_F(LoginTest, StaysLoggedInDuringOtherConnections)
     EXPECT_EQ(root->LevelManager()->CurrentScene, EScene::SceneBattle_new);
 
     Launch::Instance()->Do([](Match&) { Launch::Instance()->EndMatch(MatchEndType::MatchEnd); });
-    loseLine(2);
+    loseConnection(2);
     const auto showsResult = [&] { return game.engine.scene.Find("FinishPanel") != nullptr; };
     ASSERT_TRUE(game.RunUntil([&] { return isBack() && showsResult(); }));
     game.engine.Frame(0.1);
     EXPECT_TRUE(showsResult());
 
-    loseLine(1000);
+    loseConnection(1000);
     root->LevelManager()->LeaveMatch();
     EXPECT_TRUE(game.RunUntil([&] { return root->LevelManager()->InSceneMain(); }));
 }
@@ -186,14 +186,14 @@ TEST_F(LoginTest, ReturnsToItsServerAfterAnOnlineMatch)
     game.engine.settings.SetInt("Known_marta", 1);
     Enter("marta", "open sesame");
     ASSERT_TRUE(game.RunUntil([&] { return game.engine.scene.Find("MainPanel"); }));
-    std::optional<MatchServer> meeting(std::in_place);
+    std::optional<MatchServer> matchServer(std::in_place);
     script::State& scripts = *root->LuaManager()->GetState();
-    scripts.Run("Panels.Open('Match') Game.Join('127.0.0.1:" + std::to_string(meeting->Port()) + "', 1)", "test");
+    scripts.Run("Panels.Open('Match') Game.Join('127.0.0.1:" + std::to_string(matchServer->Port()) + "', 1)", "test");
     ASSERT_TRUE(game.RunUntil([] { return Launch::Instance(); }));
     const size_t logins = server.Keys().size();
     Launch::Instance()->GameStart();
     Launch::Instance()->Do([](Match&) { Launch::Instance()->EndMatch(MatchEndType::MatchEnd); });
-    meeting.reset(); // the user who runs this server may close it right after the match
+    matchServer.reset(); // the user who runs this server may close it right after the match
     EXPECT_TRUE(game.RunUntil([&] { return game.engine.scene.Find("FinishPanel") && server.Keys().size() > logins; }));
     for (int i = 0; i < 10; ++i)
         game.engine.Frame(0.1);

@@ -12,7 +12,7 @@ using namespace drevan;
 TEST(ScreenAdaptation, FitsTheDesignToEachScreen)
 {
     struct Case {
-        const char* told;
+        const char* message;
         int width, height;
         float aspect, usable, scale;
     };
@@ -24,8 +24,8 @@ TEST(ScreenAdaptation, FitsTheDesignToEachScreen)
           Case{"2340|1080", 1454, 720, 1.1354f, 0.9316f, 0.6667f}, // this and the next change nothing
           Case{"0|0|80", 1454, 720, 1.1354f, 0.9316f, 0.6667f}})
     {
-        SCOPED_TRACE(one.told);
-        screen.ReceiveScreenParam(one.told);
+        SCOPED_TRACE(one.message);
+        screen.ReceiveScreenParam(one.message);
         EXPECT_EQ(AppConst::screenWidth, one.width);
         EXPECT_EQ(AppConst::screenHeight, one.height);
         EXPECT_NEAR(AppConst::screenScale, one.aspect, 0.001f);

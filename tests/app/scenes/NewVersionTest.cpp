@@ -40,7 +40,7 @@ TEST(NewVersion, IsInstalledWhileTheGameRuns)
     const auto old = engine::AssetPackage::Open(packaged / kMain);
     UpdateServer server;
     AppConst::WebUrl = server.server.Address("/");
-    const auto take = [&](const char* version, const char* script) {
+    const auto installUpdate = [&](const char* version, const char* script) {
         engine::PackageWriter scripts;
         scripts.Add("Main.lua.bytes", old->Find("Main.lua.bytes").value() + script);
         files[kMain] = *scripts.Bytes();
@@ -59,7 +59,7 @@ TEST(NewVersion, IsInstalledWhileTheGameRuns)
         game.engine.scene.Find("CmWaitPanel/Main/windows/n3")->GetComponent<stage::Button>()->Click(); // log in again
     };
 
-    take("1.1", "\nNew = true\n");
+    installUpdate("1.1", "\nNew = true\n");
     EXPECT_TRUE(game.RunUntil([&] { return game.root->VersionManager()->Version() == "1.1" && game.root->LoadEnd; }));
     EXPECT_TRUE(runs("assert(New and not Old)"));
     EXPECT_EQ(server.Requests("1/1.1/" + std::string(kMain)), 1);
@@ -68,8 +68,8 @@ TEST(NewVersion, IsInstalledWhileTheGameRuns)
     EXPECT_TRUE(game.root->MatchDataManager()->Content());
     files["animations.morva3d"] = "damaged";
     bool hasFailed = false;
-    game.root->whenStarted = [&](bool isGood) { hasFailed = !isGood; };
-    take("1.2", "\nerror('It is broken')\n");
+    game.root->onStarted = [&](bool isGood) { hasFailed = !isGood; };
+    installUpdate("1.2", "\nerror('It is broken')\n");
     const engine::SceneObject* box = nullptr; // without it, the user would only see a loading bar that doesn't move
     ASSERT_TRUE(game.RunUntil([&] {
         box = LoadTipsView::Instance() ? LoadTipsView::Instance()->Object().Children()[0].get() : nullptr;

@@ -50,7 +50,7 @@ protected:
     }
 
     /// Returns the numbers of components, of listeners to frames, of open packages and of graphics objects.
-    auto Things()
+    auto CountResources()
     {
         const engine::SceneObject& screen = *game.engine.scene.FindByTag("GuiCamera");
         script::State& scripts = *game.root->LuaManager()->GetState();
@@ -75,22 +75,22 @@ protected:
 TEST_F(RoundsTest, MatchesLeakNothing)
 {
     ASSERT_TRUE(game.RunUntil([&] { return game.root->LoadEnd; }));
-    size_t early = 0;
-    decltype(Things()) things;
+    size_t earlyMemory = 0;
+    decltype(CountResources()) resources;
     for (int round = 1; round <= 10; ++round) {
         Play();
-        EXPECT_GT(CountTextures(), std::get<4>(things));
+        EXPECT_GT(CountTextures(), std::get<4>(resources));
         game.root->LevelManager()->ToMenu();
         ASSERT_TRUE(game.RunUntil([&] { return game.root->LevelManager()->InSceneMain(); }, kStep));
         EXPECT_FALSE(Launch::Instance());
         log.Clear();
         if (round == 2) {
-            early = mallinfo2().uordblks;
-            things = Things();
+            earlyMemory = mallinfo2().uordblks;
+            resources = CountResources();
         }
     }
-    EXPECT_EQ(Things(), things);
-    EXPECT_LE(mallinfo2().uordblks, early + early / 50); // both are 0 under the sanitizers
+    EXPECT_EQ(CountResources(), resources);
+    EXPECT_LE(mallinfo2().uordblks, earlyMemory + earlyMemory / 50); // both are 0 under the sanitizers
 }
 
 /// Opening menus during a match mustn't affect its course.
@@ -133,7 +133,7 @@ TEST_F(RoundsTest, NoMatchBeginsWithoutPlayers)
     EXPECT_FALSE(ReportMatches(*game.root->MatchDataManager(), 7, 1));
 }
 
-TEST_F(RoundsTest, WithoutAddressesNobodyIsConnected)
+TEST_F(RoundsTest, ConnectsToNobodyWithoutAddresses)
 {
     connections = 0;
     game.engine.settings.SetInt(AppConst::SettingKey("AgreeAgreement"), 1);

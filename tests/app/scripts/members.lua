@@ -271,32 +271,33 @@ samples.CanvasSelector:Toggle(0)
 samples.Canvas, samples.List = Canvas.AddTo(scene), List.AddTo(widgets)
 samples.Sprite, samples.Prefab, samples.Vector2 = Sprite.New(), Prefab.New(), Vector2.New()
 assert(Sprite.Load("ui://Shop/none"))
-local function hear(called) return function(...) called[#called + 1] = select("#", ...) end end
-local heard = {}
-samples.Button:OnClick(hear(heard))
+-- Returns a callback that adds the number of its arguments to the list.
+local function argumentCounter(counts) return function(...) counts[#counts + 1] = select("#", ...) end end
+local argumentCounts = {}
+samples.Button:OnClick(argumentCounter(argumentCounts))
 sounds:SetClickSound(samples.Button, "click")
 sounds:SetClickSoundForLoad(samples.Button, "click")
-samples.Button:OnSwitch(hear(heard))
+samples.Button:OnSwitch(argumentCounter(argumentCounts))
 samples.Button:Click()
 samples.Button:Switch(true)
-assert(#heard == 2 and heard[1] == 0 and heard[2] == 1)
+assert(#argumentCounts == 2 and argumentCounts[1] == 0 and argumentCounts[2] == 1)
 samples.Slider:Set(30)
-samples.Slider:OnChange(hear(heard))
-samples.Selector:OnChange(hear(heard))
-samples.TextField:OnChange(hear(heard))
-samples.TextField:OnDone(hear(heard))
-samples.ScrollView:OnEnd(hear(heard))
-samples.Pages:OnChange(hear(heard))
+samples.Slider:OnChange(argumentCounter(argumentCounts))
+samples.Selector:OnChange(argumentCounter(argumentCounts))
+samples.TextField:OnChange(argumentCounter(argumentCounts))
+samples.TextField:OnDone(argumentCounter(argumentCounts))
+samples.ScrollView:OnEnd(argumentCounter(argumentCounts))
+samples.Pages:OnChange(argumentCounter(argumentCounts))
 samples.Pages.selected = 1
-assert(#heard == 3 and samples.Slider.value == 30)
+assert(#argumentCounts == 3 and samples.Slider.value == 30)
 samples.List:OnMeasure(function() return 40 end)
-samples.List:OnShow(hear(heard))
-samples.List:OnClickItem(hear(heard))
+samples.List:OnShow(argumentCounter(argumentCounts))
+samples.List:OnClickItem(argumentCounter(argumentCounts))
 samples.List:Refresh()
 samples.List:ScrollTo(0)
 assert(samples.List:ObjectOf(0) == nil)
 for _, touch in ipairs {"OnPress", "OnMove", "OnRelease", "OnClick", "OnDrop"} do
-    samples.TouchArea[touch](samples.TouchArea, hear(heard))
+    samples.TouchArea[touch](samples.TouchArea, argumentCounter(argumentCounts))
 end
 assert(TouchArea.AddTo(scene))
 local drag = helper.GetDragDropManagerInst()
@@ -387,8 +388,8 @@ cards:Cancel()
 assert(not cards.dragging)
 
 local video, drawing = samples.GuideVideo, helper.Instantiate(others):GetComponent("DrawCardVideo")
-local heardEnds = 0
-video.mediaPlayer, video.finishCallback = samples.FilmPlayer, function() heardEnds = heardEnds + 1 end
+local filmEnds = 0
+video.mediaPlayer, video.finishCallback = samples.FilmPlayer, function() filmEnds = filmEnds + 1 end
 drawing.finishCallback = video.finishCallback
 video:Play("none", true, false)
 video:PlayForURL("", "", true, false)
@@ -402,15 +403,15 @@ drawing:Close()
 samples.TvVideo:Play("none")
 samples.TvVideo:ResetSubtitleText()
 helper.Instantiate(others):GetComponent("GuideVideo"):Close()
-assert(heardEnds == 2)
+assert(filmEnds == 2)
 -- Stories
 local stage = Prefab.Load("Stage"):Instantiate()
 local story, actor = stage:GetComponent("DialogueHelper"), stage:Find("ActorPlayer/Ann")
 samples.DialogueHelper, samples.BindingItems, samples.TimeLineBindings = story, story.bindingItems, story.timelineBindings[1]
-story:Init({Start = function(self, args) called.story = args end, Close = hear(heard)}, true)
+story:Init({Start = function(self, args) called.story = args end, Close = argumentCounter(argumentCounts)}, true)
 story:CallFunction("Close", {1, 2})
 story:Close()
-assert(heard[#heard - 1] == 3 and heard[#heard] == 1)
+assert(argumentCounts[#argumentCounts - 1] == 3 and argumentCounts[#argumentCounts] == 1)
 for _, name in ipairs {"test", "SkipToNextNode", "PauseTimeline", "ResumeTimeline", "SkipToNextClips", "ConversationEnd",
     "PlayClickSound"} do
     story[name](story)

@@ -33,12 +33,12 @@ public:
     }
     void Put(const std::string& file, const std::string& bytes) const { engine::WriteFile(folder.path / file, bytes); }
 
-    /// Replaces the answer to requests for files whose path ends with `about`. An empty `answer` ends that.
-    void Lie(const std::string& about, TestServer::Answer answer)
+    /// Replaces the answer to requests for files whose path ends with `pathEnd`. An empty `answer` ends that.
+    void ReplaceAnswer(const std::string& pathEnd, TestServer::Answer answer)
     {
         const std::lock_guard lock(mutex);
-        liedAbout = about;
-        lie = std::move(answer);
+        replacedPathEnd = pathEnd;
+        replacement = std::move(answer);
     }
     /// Returns how often a file was requested.
     int Requests(const std::string& file)
@@ -59,7 +59,7 @@ private:
         {
             const std::lock_guard lock(mutex);
             ++requests[path];
-            if (lie && path.ends_with(liedAbout)) own = lie;
+            if (replacement && path.ends_with(replacedPathEnd)) own = replacement;
         }
         if (own) return own(request, client);
         const auto bytes = engine::ReadFile(folder.path / path);
@@ -69,8 +69,8 @@ private:
 
     std::mutex mutex;
     std::map<std::string, int> requests;
-    std::string liedAbout;
-    TestServer::Answer lie;
+    std::string replacedPathEnd;
+    TestServer::Answer replacement;
 
 public:
     TestServer server; ///< last, as it answers requests as soon as it exists

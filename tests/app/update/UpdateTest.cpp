@@ -200,7 +200,7 @@ TEST_F(UpdateTest, AnUnreadableConfigurationIsCopiedAgain)
         {
             Start start(folder.path, hasScreen);
             std::optional<bool> started;
-            MainManager::Instance()->whenStarted = [&](bool isGood) { started = isGood; };
+            MainManager::Instance()->onStarted = [&](bool isGood) { started = isGood; };
             if (hasScreen) {
                 ASSERT_TRUE(start.RunUntil(Start::ShownButton));
                 Start::ShownButton()->Click();
@@ -236,13 +236,13 @@ TEST_F(UpdateTest, DownloadsOnlyNewFilesOnce)
         AppConst::WebUrl = server.server.Address("/");
         server.Offer("1.1", next);
         int refused = 0;
-        server.Lie("1.1/" + missing, [&](const std::string&, std::iostream& client) {
+        server.ReplaceAnswer("1.1/" + missing, [&](const std::string&, std::iostream& client) {
             ++refused;
             client << "HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\n\r\n";
         });
         ASSERT_TRUE(Start(folder.path).RunUntil(Start::ShownButton));
         EXPECT_EQ(FilesOf(Data()), old);
-        server.Lie("", {});
+        server.ReplaceAnswer("", {});
         ASSERT_TRUE(Start(folder.path).Finish());
         for (const auto& [name, bytes] : next) {
             const int expected = !old.contains(name) || old.at(name) != bytes;
@@ -268,7 +268,7 @@ TEST_F(UpdateTest, WrongAnswersChangeNothing)
 {
     struct Case {
         const char* name;
-        const char* about; ///< the end of the path with the wrong answer
+        const char* pathEnd; ///< the end of the path with the wrong answer
         std::string answer;
         const char* problem;
         const TestTls* tls = nullptr; ///< with a certificate that has to be refused
@@ -315,7 +315,7 @@ TEST_F(UpdateTest, WrongAnswersChangeNothing)
         UpdateServer server(one.tls ? one.tls : &tls);
         AppConst::WebUrl = server.server.Address("/");
         server.Offer("1.1", next);
-        server.Lie(one.about, [&](const std::string&, std::iostream& client) {
+        server.ReplaceAnswer(one.pathEnd, [&](const std::string&, std::iostream& client) {
             client << one.answer;
             if (one.answer.empty()) TestServer::Stall(client);
         });
@@ -338,7 +338,7 @@ TEST_F(UpdateTest, WrongAnswersChangeNothing)
             honest.emplace(&tls).Offer("1.1", next);
             AppConst::WebUrl = honest->server.Address("/");
         }
-        server.Lie("", {});
+        server.ReplaceAnswer("", {});
         EXPECT_TRUE(start.FinishWithPresses());
         EXPECT_EQ(engine::ReadFile(Data() / "new"), "new");
     }

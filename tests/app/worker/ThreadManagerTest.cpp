@@ -143,14 +143,14 @@ TEST(ThreadManager, ScriptsGetNoReportsOfACancelledDownload)
     TestServer server([](const std::string&, std::iostream& client) { client << Length(4) << "text"; });
     engine::LogCapture log;
     TestApplication application(R"(
-        heard = ""
-        Game = {SetDefaultGraphics = type, Heard = function() return heard end}
+        reported = ""
+        Game = {SetDefaultGraphics = type, Reported = function() return reported end}
         function Main() end
         function Game.Download(url, path)
             local job = ThreadJob.New()
             job.key, job.url, job.path = NotiConst.UPDATE_DOWNLOAD, url, path
             local worker = SceneObject.FindInScene("GameManager"):GetComponent("ThreadManager")
-            worker:AddEvent(job, function(report) heard = heard .. report.key end)
+            worker:AddEvent(job, function(report) reported = reported .. report.key end)
         end
     )");
     ASSERT_TRUE(application.Start());
@@ -161,7 +161,7 @@ TEST(ThreadManager, ScriptsGetNoReportsOfACancelledDownload)
     std::this_thread::sleep_for(10ms); // until the report is there, which scripts would get in the next frame
     application.root->ThreadManager()->DisposeDownLoadClient();
     application.engine.Frame(0.01);
-    EXPECT_EQ(Util::CallMethod("Game", "Heard"), std::vector<script::Value>{""});
+    EXPECT_EQ(Util::CallMethod("Game", "Reported"), std::vector<script::Value>{""});
 }
 
 TEST_F(ThreadManagerTest, TheNewestCallbackGetsAllReports)

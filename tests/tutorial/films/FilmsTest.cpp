@@ -74,12 +74,12 @@ struct FilmsTest : testing::Test {
 TEST_F(FilmsTest, DownloadsOnlyCompleteFilms)
 {
     std::atomic<size_t> sent = 0;
-    std::atomic<bool> tellsLength = true;
+    std::atomic<bool> sendsLength = true;
     std::atomic<int> requests = 0;
     const TestServer server([&](const std::string&, std::iostream& client) {
         ++requests;
         client << "HTTP/1.1 200 OK\r\nConnection: close\r\n";
-        if (tellsLength) client << "Content-Length: " << bytes.size() << "\r\n";
+        if (sendsLength) client << "Content-Length: " << bytes.size() << "\r\n";
         client << "\r\n" << bytes.substr(0, sent);
     });
     auto& guide = Make<GuideVideo>();
@@ -87,13 +87,14 @@ TEST_F(FilmsTest, DownloadsOnlyCompleteFilms)
 
     const engine::LogCapture log;
     int ends = 0;
-    for (const bool isTold : {true, false}) { // without a length, nobody notices that something is missing
-        tellsLength = isTold;
+    // Without a length, missing bytes go unnoticed until the film is opened.
+    for (const bool hasLength : {true, false}) {
+        sendsLength = hasLength;
         for (sent = 0; sent < bytes.size(); sent += 7) {
             play();
             WaitForEnd(++ends);
             EXPECT_FALSE(guide.mediaPlayer->IsPlaying());
-            EXPECT_FALSE(isTold && std::filesystem::exists(VideoFolder() + "Guide.mp4"));
+            EXPECT_FALSE(hasLength && std::filesystem::exists(VideoFolder() + "Guide.mp4"));
         }
     }
     EXPECT_FALSE(log.Contains("key=1"));

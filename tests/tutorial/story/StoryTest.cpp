@@ -54,7 +54,7 @@ constexpr const char* kStage = R"(
 
 constexpr const char* kTalk = R"xml(<Conversation title="Talk">
   <Line id="1" actor="Coach" text="One" do="SwitchLight(Coach, true); OnEnd(ShowTips(2, Coach, Pass, 1));"/>
-  <Line id="2" actor="Coach" text="Two" do="CallLuaFunction(Hear, a, b)">
+  <Line id="2" actor="Coach" text="Two" do="CallLuaFunction(Record, a, b)">
     <Answer text="Shy" to="3" when="shy=yes"/><Answer text="Yes" to="3"/><Answer text="No" to="0"/>
   </Line>
   <Line id="3" text="Three"/>
@@ -80,14 +80,14 @@ protected:
         engine.resources.Add("Stage", kStage);
         SceneObject& root = engine.resources.Load<stage::Prefab>("Stage")->Instantiate();
         story = root.GetComponent<DialogueHelper>();
-        scripts->Run("heard = '' Story = {CheckClose = function(self) heard = heard .. 'end' end, "
-                     "Hear = function(self, ...) heard = heard .. table.concat({...}, ',') .. ' ' end}",
+        scripts->Run("calls = '' Story = {CheckClose = function(self) calls = calls .. 'end' end, "
+                     "Record = function(self, ...) calls = calls .. table.concat({...}, ',') .. ' ' end}",
                      "test");
         story->Init(scripts->Globals().Get<script::Table>("Story"), {});
         Frames(1);
     }
 
-    std::string Heard() const { return scripts->Globals().Get<std::string>("heard"); }
+    std::string Calls() const { return scripts->Globals().Get<std::string>("calls"); }
     SceneObject& Part(std::string_view name) const { return *story->DialogRoot()->Find(name); }
     void ClickOn(std::string_view name)
     {
@@ -137,14 +137,14 @@ TEST_F(StoryTest, ClicksAndAnswersLeadThroughAConversation)
     ClickOn("Continue");
     EXPECT_EQ(story->SequenceCode, "");
     EXPECT_EQ(Text(), "[NoDefine]Two");
-    EXPECT_EQ(Heard(), "a,b ");
+    EXPECT_EQ(Calls(), "a,b ");
     Wait(1);
     EXPECT_FALSE(Part("Answers/0").IsActive()); // the variable "shy" isn't set
     EXPECT_EQ(Part("Answers/1").GetComponent<stage::Button>()->title, "[NoDefine]Yes");
     ClickOn("Answers/1");
     EXPECT_EQ(Text(), "[NoDefine]Three");
     ClickOn("Continue"); // one click is enough since SetContinueMode
-    EXPECT_EQ(Heard(), "a,b end");
+    EXPECT_EQ(Calls(), "a,b end");
 
     story->SetVariable("shy", "yes");
     story->SetTimeOut(2);
@@ -162,9 +162,9 @@ TEST_F(StoryTest, AFilmContinuesByItself)
     story->Player().StartConversation("Film");
     Wait(2.8);
     EXPECT_FALSE(Part("Continue").IsActive());
-    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(Calls(), "");
     Wait(3.4);
-    EXPECT_EQ(Heard(), "end");
+    EXPECT_EQ(Calls(), "end");
 }
 
 TEST_F(StoryTest, ContinuingAdvancesTheTimeline)
@@ -277,9 +277,9 @@ TEST_F(StoryTest, AChoiceGoesToTheScripts)
     SceneObject& card = engine.resources.Load<stage::Prefab>("Choice")->Instantiate();
     auto& choice = *card.GetComponent<ChoiceCardHelper>();
     choice.dialogueHelper = story;
-    scripts->Run("Story.UpdateStoryByID = Story.Hear", "test");
+    scripts->Run("Story.UpdateStoryByID = Story.Record", "test");
     choice.Select(1);
-    EXPECT_EQ(Heard(), "12,6 ");
+    EXPECT_EQ(Calls(), "12,6 ");
 }
 
 /// A conversation that is cut off or changed anywhere must be reported or played, and never stop the program.
