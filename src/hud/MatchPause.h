@@ -21,7 +21,7 @@ private:
     void OnHandOver(Match& match) override;
 
     /// True if the match can be paused at any time: there is no rival who has to agree, and no limit.
-    bool IsQuick() const;
+    bool CanPauseAnytime() const;
     void OnClickPauseBtn();
     void PauseGame(int32_t kind, bool byMatch = false);
     void OpenMenu();
@@ -49,7 +49,7 @@ private:
     bool endsByItself = false;                    ///< the match ends the pause; otherwise whoever began it does
     engine::Handle<engine::SceneObject> openMenu; ///< gets all keys, even in the frame in which it closes
     bool isMenuInPlay = false;                    ///< play continues behind the menu; false once it is closing
-    std::array<int32_t, 3> toldMenu{};            ///< score and whether play was stopped when the menu opened
+    std::array<int32_t, 3> menuState{};           ///< score and whether play was stopped when the menu opened
     engine::Timer resume;
     bool hadFocus = true;
 
