@@ -259,7 +259,7 @@ void MatchPause::ShowMatchEndBtn(int32_t state)
 {
     matchSkipBtnState = state;
     matchSkipBtn.Object().SetActive(state != 0);
-    matchSkipBtn.sprite = state == 2 ? usualLook : matchSkipBtn.disabled; // a greyed button still works: it says why
+    matchSkipBtn.sprite = state == 2 ? usualLook : matchSkipBtn.disabled; // a click on the greyed button says why
 }
 
 void MatchPause::OnClickMatchSkipBtn()

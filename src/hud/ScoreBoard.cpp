@@ -161,7 +161,7 @@ void ScoreBoard::ShowGoal(const GoalScored& scored, const Match& match)
 /// to close, because a pause that hides the board would then keep the buttons hidden for good.
 void ScoreBoard::ShowBigBoard(Match& match)
 {
-    constexpr double kEnd = 3.2, kCrests = 1.2; // the board on the pitch comes first before a half
+    constexpr double kEnd = 3.2, kCrests = 1.2; // before a half, the board on the pitch comes first
     const bool isLesson = match.constants.isRecorded && match.Period() == MatchPhase::FirstHalf;
     const double delay = isLesson ? 0 : match.referee.State().phaseStartPending ? kCrests : 0.2;
     view.HideFor(kEnd + 0.3);
