@@ -84,7 +84,7 @@ void ActionButtons::OnHandOver(Match& match)
     type = launch->userInput.Layout().Type();
     const bool isUsed = launch->userInput.UseTouch() && view.IsSteered(match);
     Object().SetActive(isUsed);
-    TellDevelopers(match);
+    LogForDevelopers(match);
     if (!isUsed) return;
     size_t skillButton = 0;
     const PlayerSkill* skill = FindSkill(match, skillButton);
@@ -137,20 +137,20 @@ const PlayerSkill* ActionButtons::FindSkill(Match& match, size_t& button) const
     return &skill;
 }
 
-void ActionButtons::TellDevelopers(Match& match)
+void ActionButtons::LogForDevelopers(Match& match)
 {
     UiEmoji* list = UiEmoji::Instance();
     if (!list) return;
     const double now = GetEngine().clock.UnscaledTime();
-    if (std::exchange(toldType, type) != type)
+    if (std::exchange(lastType, type) != type)
         list->AddMsg(fmt::format("contrlType=={}，Time={:.2f}", static_cast<int>(type), now));
-    const auto tell = [&](ButtonFunction button, const char* text, bool& hasTold) {
+    const auto logPress = [&](ButtonFunction button, const char* text, bool& wasPressed) {
         const bool isPressed = match.LocalInput().Pressed(button);
-        if (isPressed && !hasTold) list->AddMsg(fmt::format("{} Time:{:.2f}", LTLocalization::GetText(text), now));
-        hasTold = isPressed;
+        if (isPressed && !wasPressed) list->AddMsg(fmt::format("{} Time:{:.2f}", LTLocalization::GetText(text), now));
+        wasPressed = isPressed;
     };
-    tell(e_ButtonFunction_Shot, "Shoot", hasToldShot);
-    tell(e_ButtonFunction_Switch, "Substitution", hasToldSwitch);
+    logPress(e_ButtonFunction_Shot, "Shoot", wasShotPressed);
+    logPress(e_ButtonFunction_Switch, "Substitution", wasSwitchPressed);
 }
 
 } // namespace drevan

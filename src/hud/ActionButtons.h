@@ -28,13 +28,14 @@ private:
     const ButtonFace* FaceAtRestart(size_t button, Match& match) const;
     /// Returns the skill of the user's player and the index of its `button`, or null if it has no button now.
     const PlayerSkill* FindSkill(Match& match, size_t& button) const;
-    void TellDevelopers(Match& match);
+    /// Logs changes of the buttons and some presses in the developers' message list, if there is one.
+    void LogForDevelopers(Match& match);
 
     std::array<std::unique_ptr<TouchButton>, 7> buttons; ///< indexed by ControlButton
     ControlType type{};
-    // What has already been written to the developers' message list
-    ControlType toldType{};
-    bool hasToldShot = false, hasToldSwitch = false;
+    // At the last hand-over, for LogForDevelopers
+    ControlType lastType{};
+    bool wasShotPressed = false, wasSwitchPressed = false;
 };
 
 } // namespace drevan

@@ -49,8 +49,8 @@ constexpr struct {
     {5, e_ButtonFunction_Coach_3, 2},  {3, e_ButtonFunction_Coach_4, 3},
 };
 
-/// Explains that there are no orders in a match that is scored by damage.
-void TellThatOrdersAreOff()
+/// Tells the user that there are no orders in a match that is scored by damage.
+void ShowNoOrdersTip()
 {
     if (auto* wait = CmWaitView::Instance()) wait->ShowLightTips(LTLocalization::GetText("UNIONSCOREDAMAGE_TIPTS"));
 }
@@ -68,7 +68,7 @@ CoachMode::CoachMode(MatchPanelView& view)
         engine::SceneObject& button = GetObject(path);
         CoachModeBtn[i] = std::make_unique<TouchButton>(button, false);
         if (isBlocked) {
-            button.GetComponent<stage::TouchArea>()->onPress = [](stage::TouchEvent&) { TellThatOrdersAreOff(); };
+            button.GetComponent<stage::TouchArea>()->onPress = [](stage::TouchEvent&) { ShowNoOrdersTip(); };
             button.GetComponent<stage::SwipeArea>()->onSwipe = {}; // a swipe would press the button, too
         }
         effects[i] = &GetPages(path + "/effect", "effect");
@@ -78,7 +78,8 @@ CoachMode::CoachMode(MatchPanelView& view)
         tactics[i] = &Get<stage::Button>(fmt::format("Page/Strategy/n{}", kTactics[i].tab));
         tactics[i]->title = LTLocalization::GetText(fmt::format("MatchDesc_{}", kTactics[i].tab));
         tactics[i]->onClick = [this, i, isBlocked] {
-            isBlocked ? TellThatOrdersAreOff() : void(chosenTactic = static_cast<TeamTacticFocus>(i));
+            if (isBlocked) return ShowNoOrdersTip();
+            chosenTactic = static_cast<TeamTacticFocus>(i);
         };
     }
     Get<stage::Label>("Page/PlayerInfo/n12").text = LTLocalization::GetText("MatchDesc_6");
@@ -163,7 +164,7 @@ void CoachMode::ShowBar(const MatchTeam& team)
     barTitle.text = LTLocalization::GetText(look.title);
     SetPicture(barIcon, look.icon);
     barLevel.size.x = std::max(kWidth * static_cast<float>(level) / 100, kMinWidth);
-    barPart.colour = barPage == Full ? Palette::kSun : Palette::kChalk;
+    barLevelImage.colour = barPage == Full ? Palette::kSun : Palette::kChalk;
 }
 
 /// The team takes up a chosen tactic a moment later, in online matches after several hand-overs.

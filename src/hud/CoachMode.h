@@ -44,7 +44,7 @@ private:
     float idleTime = 0; ///< seconds without a team focus since the last hint
 
     stage::Widget &bar = Get<stage::Widget>("CoachBar"), &barLevel = Get<stage::Widget>("CoachBar/Level");
-    stage::Image &barIcon = Get<stage::Image>("CoachBar/type"), &barPart = Get<stage::Image>("CoachBar/Level");
+    stage::Image &barIcon = Get<stage::Image>("CoachBar/type"), &barLevelImage = Get<stage::Image>("CoachBar/Level");
     stage::Label& barTitle = Get<stage::Label>("CoachBar/title");
     enum BarPage { Hidden, Idle, Building, Full } barPage = Hidden;
     float flashTime = 0; ///< seconds for which a bar that has just filled stays full

@@ -39,23 +39,23 @@ EmojiChat::EmojiChat(MatchPanelView& view)
     view.belowMenus.Add(right.bubble);
     Get<stage::Label>("n58/Title").text = LTLocalization::GetText("Chat_Title");
     FillLists();
-    chat.onClick = [this] { Open(!page.IsActiveSelf()); };
-    Get<stage::Button>("n58/closeChat").onClick = [this] { Open(false); };
+    chat.onClick = [this] { SetOpen(!page.IsActiveSelf()); };
+    Get<stage::Button>("n58/closeChat").onClick = [this] { SetOpen(false); };
 
     const engine::Settings& settings = GetEngine().settings;
     shield.isOn = settings.GetInt(AppConst::SettingKey("EmojiShield")) == 1;
-    Shield(shield.isOn);
+    ShowShieldText(shield.isOn);
     shield.onSwitch = [this](bool on) {
         Store("EmojiShield", on ? 1 : 0);
-        Shield(on);
-        Open(false);
+        ShowShieldText(on);
+        SetOpen(false);
     };
 
     On<script::Table>("MatchEmoji", [this](const script::Table& item) { Receive(item); });
     On<PhaseShown>([this](const PhaseShown&) {
         constexpr double kAfterBoard = 5.6;
         if (GetEngine().settings.Has(AppConst::SettingKey("EmojiGuide"))) return;
-        guideAhead = GetEngine().timers.After(kAfterBoard, [this] { guide.SetActive(true); });
+        showGuide = GetEngine().timers.After(kAfterBoard, [this] { guide.SetActive(true); });
     });
     Watch();
 }
@@ -81,17 +81,17 @@ void EmojiChat::FillLists()
     emoji.onClickItem = [this](int i) { Send(Emoji, i + 1); };
 }
 
-void EmojiChat::Open(bool on)
+void EmojiChat::SetOpen(bool on)
 {
     page.SetActive(on);
     view.isChatOpen = on;
     if (!on) return;
-    guideAhead.Stop();
+    showGuide.Stop();
     guide.SetActive(false);
     Store("EmojiGuide", 1);
 }
 
-void EmojiChat::Shield(bool on)
+void EmojiChat::ShowShieldText(bool on)
 {
     shieldText.text = LTLocalization::GetText(on ? "MatchChatSystem2" : "MatchChatSystem1");
 }
@@ -102,7 +102,7 @@ void EmojiChat::Send(int32_t type, int32_t id)
     Util::CallMethod("Network", "CSSendEmoji", {launch->Options().mySide, type, std::to_string(id)});
     chat.isUsable = false;
     coolDown.fill = 1;
-    Open(false);
+    SetOpen(false);
 }
 
 /// Ignores ids that don't exist, since they come from the rival's machine.
@@ -129,7 +129,7 @@ void EmojiChat::Show(Bubble& bubble, int32_t type, int32_t id)
         bubble.bubble.size = {120, 80};
     }
     bubble.bubble.Object().SetActive(true);
-    bubblesLeft = kTime;
+    bubbleSeconds = kTime;
 }
 
 void EmojiChat::OnFrame()
@@ -138,12 +138,12 @@ void EmojiChat::OnFrame()
     const engine::Input& input = GetEngine().input;
     const float seconds = GetEngine().clock.UnscaledFrameTime();
     const bool isSeen = Object().IsActive(); // false during a replay
-    if (isSeen && bubblesLeft > 0 && (bubblesLeft -= seconds) <= 0)
+    if (isSeen && bubbleSeconds > 0 && (bubbleSeconds -= seconds) <= 0)
         for (const Bubble* shown : {&left, &right})
             shown->bubble.Object().SetActive(false);
     if (isSeen && view.isChatOpen && !launch->userInput.isInMenu &&
         (input.WasPressed("Escape") || input.WasPressed("Pad start")))
-        Open(false);
+        SetOpen(false);
     if (coolDown.fill <= 0) return;
     coolDown.fill = std::max(coolDown.fill - seconds / kCoolDown, 0.0f);
     chat.isUsable = coolDown.fill <= 0;

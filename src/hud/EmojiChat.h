@@ -30,11 +30,11 @@ private:
 
     void OnMatch(Match& match) override;
     void FillLists();
-    void Open(bool on);
+    void SetOpen(bool on);
     void Send(int32_t type, int32_t id);
     void Receive(const script::Table& item);
     void Show(Bubble& bubble, int32_t type, int32_t id);
-    void Shield(bool on);
+    void ShowShieldText(bool on);
     Bubble GetBubble(const std::string& path)
     {
         return {Get<stage::Widget>(path), Get<stage::Image>(path + "/side"), Get<stage::Image>(path + "/icon"),
@@ -44,15 +44,15 @@ private:
     const int32_t textCount, emojiCount;
     stage::Button& chat = Get<stage::Button>("Chat");
     stage::Image& coolDown = Get<stage::Image>("Chat/n30");
-    engine::SceneObject& guide = GetObject("Chat/ani");
-    engine::Timer guideAhead;
+    engine::SceneObject& guide = GetObject("Chat/ani"); ///< points to the chat until it has been opened once
+    engine::Timer showGuide;
 
     Bubble left = GetBubble("emoticon_Left"), right = GetBubble("emoticon_Right");
-    double bubblesLeft = 0; ///< seconds until both bubbles disappear
+    double bubbleSeconds = 0; ///< seconds until both bubbles disappear
 
     engine::SceneObject& page = GetObject("n58");
     stage::List &phrases = Get<stage::List>("n58/list1/content"), &emoji = Get<stage::List>("n58/list2/content");
-    stage::Button& shield = Get<stage::Button>("n58/n67");
+    stage::Button& shield = Get<stage::Button>("n58/n67"); ///< blocks the rival's messages
     stage::Label& shieldText = Get<stage::Label>("n58/n68");
 };
 

@@ -71,10 +71,10 @@ void GuideLayer::OnHandOver(Match& match)
 {
     // Where the stick leads on the pitch when it is pushed up.
     const IntVector3 up = StickMapping().Map({0, 10000, 0}, launch->userInput.view, match);
-    if (up != IntVector3()) turn = 90 - static_cast<float>(std::atan2(up.y, up.x)) * engine::kDegrees;
+    if (up != IntVector3()) pitchRotation = 90 - static_cast<float>(std::atan2(up.y, up.x)) * engine::kDegrees;
     isCoached = !match.UserTeam().HasUserControl();
-    Dress();
-    if (!std::exchange(hasLetGo, false)) return;
+    UpdateControls();
+    if (!std::exchange(hasTapped, false)) return;
     if (finish.IsActiveSelf()) {
         if (GetEngine().clock.UnscaledTime() < finishTime) return; // that tap was still meant for the game
         finish.SetActive(false);
@@ -98,12 +98,12 @@ void GuideLayer::ReadTouches()
     if (launch->IsHeld()) return;
     const engine::Input& input = GetEngine().input;
     for (const engine::Touch& touch : input.touches) {
-        hasLetGo |= touch.phase == engine::Touch::Phase::Ended;
+        hasTapped |= touch.phase == engine::Touch::Phase::Ended;
     }
     const auto wasPressed = [&](const char* key) { return input.WasPressed(key); };
     const bool isPressed = std::ranges::any_of(std::array{"Return", "Space", "Pad a"}, wasPressed) ||
                            launch->userInput.IsKickPressed(input);
-    hasLetGo |= isPressed;
+    hasTapped |= isPressed;
 }
 
 // The look of the controls
@@ -112,16 +112,17 @@ void GuideLayer::Highlight(uint32_t controls, bool fades)
 {
     highlighted = controls;
     othersFade = fades;
-    Dress();
+    UpdateControls();
 }
 
-void GuideLayer::Dress()
+void GuideLayer::UpdateControls()
 {
-    const bool isDeep = dialog.IsActiveSelf() || choice.IsActiveSelf() || finish.IsActiveSelf() || hasBackground;
-    const bool fades = isDeep || othersFade, isDim = isDeep || (othersFade && !(highlighted >> GuideControl::Skip & 1));
+    const bool hasWindow = dialog.IsActiveSelf() || choice.IsActiveSelf() || finish.IsActiveSelf() || hasBackground;
+    const bool fades = hasWindow || othersFade,
+               isDim = hasWindow || (othersFade && !(highlighted >> GuideControl::Skip & 1));
     constexpr float kFaded = 0.3f;
     shade.Object().SetActive(isDim);
-    shade.Get<stage::Image>().colour.alpha = isDeep ? 0.78f : 0.55f;
+    shade.Get<stage::Image>().colour.alpha = hasWindow ? 0.78f : 0.55f;
     for (const MatchRoot root : {MatchRoot::Play, MatchRoot::Always})
         view.Root(root).GetComponent<stage::Widget>()->alpha = isDim ? kFaded : 1;
     for (int32_t i = 0; i < GuideControl::Count; ++i) {
@@ -131,17 +132,17 @@ void GuideLayer::Dress()
         if (i != GuideControl::Skip)
             control->GetComponent<stage::Widget>()->alpha = !isShown ? 0 : isHighlighted || !fades ? 1 : kFaded;
         if (isHighlighted && !ring) ring = &Layout(*control, "ui://Match/GuideRing").Object();
-        if (ring) DressRing(*ring, i);
+        if (ring) UpdateRing(*ring, i);
     }
 }
 
-void GuideLayer::DressRing(SceneObject& ring, int32_t control)
+void GuideLayer::UpdateRing(SceneObject& ring, int32_t control)
 {
     const bool isStick = control == GuideControl::Stick;
     ring.SetActive(highlighted >> control & 1);
     SceneObject& sign = *ring.Find("Way");
-    sign.SetActive(isStick && way >= 0);
-    sign.transform.SetLocalRotation(engine::Quaternion::FromEuler({0, 0, ScreenAngle(way)}));
+    sign.SetActive(isStick && stickDirection >= 0);
+    sign.transform.SetLocalRotation(engine::Quaternion::FromEuler({0, 0, ScreenAngle(stickDirection)}));
     const bool isAtTop =
         control == GuideControl::ModeButton || control == GuideControl::Skip; // no room for text above it
     ring.Find("Act")->SetActive(!isStick && !isAtTop && !gestureText.empty());
@@ -194,10 +195,10 @@ std::string GuideLayer::NameOf(GuideGesture gesture, int32_t control) const
     return (isSwipe ? device.NameOf(swipe, !IsForDefence(function)) + " + " : "") + device.NameOf(function);
 }
 
-std::string GuideLayer::NameOfWay() const
+std::string GuideLayer::NameOfDirection() const
 {
     const InputDevice& device = launch->userInput.Device();
-    const auto eighth = (std::lround(ScreenAngle(way) / 45) % 8 + 8) % 8; // counter-clockwise from the right
+    const auto eighth = (std::lround(ScreenAngle(stickDirection) / 45) % 8 + 8) % 8; // counter-clockwise from the right
     std::string name;
     if (eighth % 4 != 2)
         name = device.NameOf(eighth > 2 && eighth < 6 ? e_ButtonFunction_Left : e_ButtonFunction_Right);
@@ -215,7 +216,7 @@ std::string GuideLayer::TextOfKey(GuideGesture gesture, int32_t control)
     return gesture == GuideGesture::Hold ? TextWith("Guide_HoldKey", text) : text;
 }
 
-std::string GuideLayer::GoOnText() const
+std::string GuideLayer::ContinueText() const
 {
     if (launch->userInput.UseTouch()) return LTLocalization::GetText("ClickCT");
     return TextWith("Guide_GoOn", launch->userInput.UseJoystick() ? "A" : "Enter");
@@ -235,20 +236,21 @@ std::string GuideLayer::TextOf(GuideGesture gesture) const
 /// With touch controls there is no line of text, since the highlighted buttons say enough.
 void GuideLayer::ShowGuideInfo(GuideGesture gesture, int32_t button, float direction, bool isCoachMode)
 {
-    way = direction;
+    stickDirection = direction;
     std::string keys = NameOf(gesture, button);
-    if (way >= 0 && !launch->userInput.UseTouch()) keys = keys.empty() ? NameOfWay() : NameOfWay() + " + " + keys;
+    if (stickDirection >= 0 && !launch->userInput.UseTouch())
+        keys = keys.empty() ? NameOfDirection() : NameOfDirection() + " + " + keys;
     gestureText = TextOf(gesture);
     info.Show(keys, keys.empty() ? "" : TextOfKey(gesture, button));
     if (!keys.empty()) mainTips.box.SetActive(false); // both have the same place
     const uint32_t highlights = button < 0 ? 0 : 1u << (isCoachMode ? CoachControl(button) : button);
-    Highlight(highlights | (way >= 0 ? 1u << GuideControl::Stick : 0), true);
+    Highlight(highlights | (stickDirection >= 0 ? 1u << GuideControl::Stick : 0), true);
 }
 
 void GuideLayer::HideGuideInfo()
 {
     info.box.SetActive(false);
-    way = -1;
+    stickDirection = -1;
     gestureText.clear();
     Highlight(0, false);
 }
@@ -263,7 +265,7 @@ void GuideLayer::ShowHint(GuideGesture gesture, int32_t control, const std::stri
 void GuideLayer::ShowGuideJoystick()
 {
     const bool isTouch = launch->userInput.UseTouch();
-    if (!isTouch && way >= 0) return; // the prompt already names the key
+    if (!isTouch && stickDirection >= 0) return; // the prompt already names the key
     stickTips.Show(NameOf(GuideGesture::Press, GuideControl::Stick),
                    LTLocalization::GetText(isTouch ? "Guide_Stick" : "Keys_Run"));
 }
@@ -273,7 +275,7 @@ void GuideLayer::HideGuideJoystick() { stickTips.box.SetActive(false); }
 void GuideLayer::ShowCtrlBtn(uint32_t buttons)
 {
     shownButtons = buttons;
-    Dress();
+    UpdateControls();
 }
 
 // Dialogue
@@ -295,7 +297,7 @@ double GuideLayer::ShowGuideDialog(int32_t id, double interval)
         if (one->IsActiveSelf() && animation && !animation->clips.empty())
             interval = std::max<double>(interval, animation->clips.front()->length);
     }
-    Get<stage::Label>("GuideDialog/GoOn").text = GoOnText();
+    Get<stage::Label>("GuideDialog/GoOn").text = ContinueText();
     dialog.SetActive(true);
     if (!row->Audio.empty()) ShowGuideAudio(row->Audio);
     ShowCtrlBtn(0);
@@ -351,7 +353,7 @@ void GuideLayer::HideGuideTips() { guideTips.box.SetActive(false); }
 
 void GuideLayer::ShowSkip()
 {
-    skipText.Show({}, GoOnText());
+    skipText.Show({}, ContinueText());
     skip.SetActive(true);
 }
 void GuideLayer::HideSkip() { skip.SetActive(false); }
@@ -462,7 +464,7 @@ void GuideLayer::ShowGuideFinish(bool success, const std::string& performance)
 {
     SetPicture(Get<stage::Image>("GuideFinish/Icon"), success ? "ui://Common/icon-medal" : "ui://Common/icon-replay");
     Get<stage::Label>("GuideFinish/Text").text = performance;
-    Get<stage::Label>("GuideFinish/Tips").text = GoOnText();
+    Get<stage::Label>("GuideFinish/Tips").text = ContinueText();
     finishTime = GetEngine().clock.UnscaledTime() + 1;
     finish.SetActive(true);
 }

@@ -61,9 +61,9 @@ public:
     /// Returns the name of the key or controller button for the gesture; empty with touch controls.
     std::string NameOf(GuideGesture gesture, int32_t control) const;
     /// Returns the line that says how to continue after reading something.
-    std::string GoOnText() const;
+    std::string ContinueText() const;
     /// Converts a direction on the pitch, in quarter turns, into an angle on the screen in degrees.
-    float ScreenAngle(float direction) const { return 90 * direction + turn; }
+    float ScreenAngle(float direction) const { return 90 * direction + pitchRotation; }
 
     /// Shows a line about one control while play continues. HideGuideInfo removes it.
     void ShowHint(GuideGesture gesture, int32_t control, const std::string& text);
@@ -132,9 +132,9 @@ private:
     void PlaceArrow();
     void CountDown();
     /// Updates which controls are hidden, faded or ringed.
-    void Dress();
-    void DressRing(engine::SceneObject& ring, int32_t control);
-    std::string NameOfWay() const;
+    void UpdateControls();
+    void UpdateRing(engine::SceneObject& ring, int32_t control);
+    std::string NameOfDirection() const;
     /// Returns the text for what the gesture does on a keyboard or controller.
     static std::string TextOfKey(GuideGesture gesture, int32_t control);
     std::string TextOf(GuideGesture gesture) const;
@@ -161,15 +161,15 @@ private:
     std::array<Control, GuideControl::Count> controls;
     uint32_t shownButtons = kAllButtons, highlighted = 0; ///< one bit for each GuideControl
     bool othersFade = false, hasBackground = false, isSpeaking = false;
-    float way = -1;          ///< direction asked of the stick in quarter turns, or -1
-    std::string gestureText; ///< what to do with the highlighted button
+    float stickDirection = -1; ///< direction asked of the stick in quarter turns, or -1
+    std::string gestureText;   ///< what to do with the highlighted button
     std::optional<engine::Vector3> arrowPlace;
     float aboveArrowPlace = 0;
     double countDownEnd = 0; ///< in seconds since the start of the program
     double finishTime = 0;   ///< when taps begin to close the result of an exercise, on the same clock
-    float turn = 0;          ///< rotation of the pitch on the screen, in degrees
+    float pitchRotation = 0; ///< rotation of the pitch on the screen, in degrees
     bool isCoached = false;  ///< the computer plays for the user
-    bool hasLetGo = false;   ///< the user has tapped or pressed a key since the last hand-over
+    bool hasTapped = false;  ///< the user has tapped or pressed a key since the last hand-over
 };
 
 } // namespace drevan

@@ -20,8 +20,8 @@ HeadBars::HeadBars(MatchPanelView& view)
 void HeadBars::OnCreate()
 {
     engine::Scene& scene = GetEngine().scene;
-    screen = &scene.Create("SkillTextRoot", &Object());
-    auto& area = screen->AddComponent<stage::Widget>(engine::Vector2{});
+    barRoot = &scene.Create("SkillTextRoot", &Object());
+    auto& area = barRoot->AddComponent<stage::Widget>(engine::Vector2{});
     area.touchable = false;
     pool.emplace(scene.Create("HeadBarPool", &Object()));
     // In online matches the last events may arrive after play has stopped.
@@ -39,11 +39,11 @@ void HeadBars::OnMatch(Match& match)
     for (auto& [player, bar] : bars)
         bar.Hide2D();
     bars.clear();
-    for (const auto& child : screen->Children())
+    for (const auto& child : barRoot->Children())
         child->Destroy();
     for (const int32_t side : {0, 1})
         for (const MatchPlayer* player : match.TeamAt(side).Players())
-            bars.try_emplace(player->GetPlayerIndex(), *pool, *screen, *player);
+            bars.try_emplace(player->GetPlayerIndex(), *pool, *barRoot, *player);
 }
 
 void HeadBars::OnHandOver(Match& match)
@@ -51,15 +51,15 @@ void HeadBars::OnHandOver(Match& match)
     if (!Object().IsActive()) return;
     const auto* camera = CameraFollow::Instance();
     const MatchFacts facts = view.GetMatchView() ? view.GetMatchView()->Facts() : MatchFacts();
-    leaders = {LeaderOf(match.UserTeam()).GetPlayerIndex(), LeaderOf(match.OtherTeam()).GetPlayerIndex()};
+    mainPlayers = {MainPlayerOf(match.UserTeam()).GetPlayerIndex(), MainPlayerOf(match.OtherTeam()).GetPlayerIndex()};
     for (auto& [player, bar] : bars)
         bar.Put2D(match, camera && camera->GetStop(), facts.userPlayer == player ? facts.charge : 0);
-    plates.clear();
+    screenParts.clear();
     for (const MatchRoot root : {MatchRoot::Controls, MatchRoot::Play, MatchRoot::Always})
-        AddPlates(view.Root(root));
+        AddScreenParts(view.Root(root));
 }
 
-void HeadBars::AddPlates(const engine::SceneObject& object)
+void HeadBars::AddScreenParts(const engine::SceneObject& object)
 {
     constexpr float kFaint = 0.5f; // players are visible through fainter parts
     const auto* area = object.GetComponent<stage::Widget>();
@@ -67,24 +67,24 @@ void HeadBars::AddPlates(const engine::SceneObject& object)
     if (object.GetComponent<stage::Image>()) {
         const engine::Vector3 place = object.transform.Position();
         const engine::Vector2 middle{place.x, place.y};
-        plates.push_back({middle + area->Area().from, middle + area->Area().to});
+        screenParts.push_back({middle + area->Area().from, middle + area->Area().to});
         return;
     }
     for (const auto& child : object.Children())
-        AddPlates(*child);
+        AddScreenParts(*child);
 }
 
 void HeadBars::OnLateFrame()
 {
     if (!view.GetMatchView()) return;
-    taken = plates;
+    taken = screenParts;
     constexpr engine::Vector2 kBall{7, 7}; // no bar may cover the ball
     const engine::Vector3 ball = view.GetMatchView()->GetBall().Object().transform.Position();
-    if (const auto place = view.Locate(ball, *screen)) taken.push_back({*place - kBall, *place + kBall});
-    for (const PlayerIndex leader : leaders)
-        if (const auto bar = bars.find(leader); bar != bars.end()) bar->second.Place(HeadOf(leader), taken);
+    if (const auto place = view.Locate(ball, *barRoot)) taken.push_back({*place - kBall, *place + kBall});
+    for (const PlayerIndex mainPlayer : mainPlayers)
+        if (const auto bar = bars.find(mainPlayer); bar != bars.end()) bar->second.Place(HeadOf(mainPlayer), taken);
     for (auto& [player, bar] : bars)
-        if (std::ranges::count(leaders, player) == 0) bar.Place(HeadOf(player), taken);
+        if (std::ranges::count(mainPlayers, player) == 0) bar.Place(HeadOf(player), taken);
 }
 
 std::optional<engine::Vector2> HeadBars::HeadOf(PlayerIndex player) const
@@ -95,7 +95,7 @@ std::optional<engine::Vector2> HeadBars::HeadOf(PlayerIndex player) const
     const engine::Transform& model = body->transform;
     engine::Vector3 head = model.Position();
     head.y = kHeight * model.LocalScale().y;
-    return view.Locate(head, *screen);
+    return view.Locate(head, *barRoot);
 }
 
 /// Called when the bars are hidden, for example because the ball is out of play.

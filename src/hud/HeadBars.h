@@ -30,15 +30,17 @@ protected:
 private:
     /// Returns where the player's head is on the screen, or nothing if he is off the pitch or behind the camera.
     std::optional<engine::Vector2> HeadOf(PlayerIndex player) const;
-    /// Adds the areas that the object and its children cover to `plates`.
-    void AddPlates(const engine::SceneObject& object);
+    /// Adds the areas that the object's visible images cover to `screenParts`.
+    void AddScreenParts(const engine::SceneObject& object);
 
     MatchPanelView& view;
-    engine::SceneObject* screen = nullptr; ///< parent of all bars
+    engine::SceneObject* barRoot = nullptr; ///< parent of all bars
     std::optional<HeadBarPool> pool;
     std::map<PlayerIndex, PlayerHeadBar> bars;
-    std::array<PlayerIndex, 2> leaders{kNobody, kNobody}; ///< the user's team first; placed before all others
-    std::vector<stage::Rect> plates, taken;               ///< where bars fade, in units from the screen's centre
+    std::array<PlayerIndex, 2> mainPlayers{kNobody, kNobody}; ///< the user's team first; placed before all others
+    // Areas in units from the screen's centre
+    std::vector<stage::Rect> screenParts; ///< covered by parts of the match screen
+    std::vector<stage::Rect> taken;       ///< also covered by the ball or by bars placed earlier; other bars fade there
 };
 
 } // namespace drevan

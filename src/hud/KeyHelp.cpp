@@ -76,17 +76,17 @@ void KeyHelp::ListKeys()
 
 void KeyHelp::OnHandOver(Match& match)
 {
-    isTaught |= match.inputs.recorderLeads;
-    if (isTaught && !match.inputs.recorderLeads && Object().IsActive() && !launch->userInput.UseTouch()) {
-        isTaught = false;
+    hasTutorial |= match.inputs.recorderLeads;
+    if (hasTutorial && !match.inputs.recorderLeads && Object().IsActive() && !launch->userInput.UseTouch()) {
+        hasTutorial = false;
         ShowKeys();
     }
     isManual = match.UserTeam().HasUserControl();
-    mayHandOver = view.OpenAutoMode(match);
+    mayCoach = view.OpenAutoMode(match);
     const RefereeState& restart = match.referee.State();
     const bool hasRestart = restart.active && restart.side == match.UserSide() && match.IsBallInPlay();
-    // With touch controls the buttons say it, and need the room.
-    state.SetActive(isManual && hasRestart && !launch->userInput.UseTouch() && !launch->Options().isWatched);
+    // With touch controls the buttons say so themselves, and need the space.
+    setPieceLine.SetActive(isManual && hasRestart && !launch->userInput.UseTouch() && !launch->Options().isWatched);
 }
 
 void KeyHelp::OnFrame()
@@ -94,17 +94,17 @@ void KeyHelp::OnFrame()
     view.showsKeys = keys.Object().IsActiveSelf();
     const engine::Input& input = GetEngine().input;
     if (launch->Options().isWatched || launch->userInput.isInMenu) return;
-    const InputDevice *now = &launch->userInput.Device(), *before = std::exchange(held, now);
+    const InputDevice *now = &launch->userInput.Device(), *before = std::exchange(lastDevice, now);
     if (now != before) {
         if (launch->userInput.UseTouch()) {
             keys.Object().SetActive(false);
         } else {
             ListKeys();
-            if (before && !isTaught) ShowKeys(); // a tutorial introduces them one by one
+            if (before && !hasTutorial) ShowKeys(); // a tutorial introduces them one by one
         }
     }
-    HideReadKeys(input);
-    if (input.WasPressed(kComputerKey) && (!isManual || mayHandOver)) launch->userInput.ToggleMode(isManual);
+    HideKeysOnceRead(input);
+    if (input.WasPressed(kComputerKey) && (!isManual || mayCoach)) launch->userInput.ToggleMode(isManual);
 }
 
 void KeyHelp::ShowKeys()
@@ -115,7 +115,7 @@ void KeyHelp::ShowKeys()
 }
 
 /// Hides the list when the user presses a key after having had time to read it. F1 opens and closes it.
-void KeyHelp::HideReadKeys(const engine::Input& input)
+void KeyHelp::HideKeysOnceRead(const engine::Input& input)
 {
     const bool isPadUsed = gamepad.IsTouched(input);
     const bool isUsed = KeyboardInputDevice().IsTouched(input) || isPadUsed || input.WasPressed(kComputerKey);

@@ -8,8 +8,6 @@
 
 namespace drevan {
 
-class InputDevice;
-
 /// The list of what the keys do, which disappears when the user presses one, and a line for set pieces. If a tutorial
 /// introduces the keys one by one, the list appears when the tutorial has ended.
 class KeyHelp : public MatchRegion {
@@ -24,17 +22,16 @@ private:
     void ListKeys();
     /// Shows the list, for a few seconds at least.
     void ShowKeys();
-    void HideReadKeys(const engine::Input& input);
+    void HideKeysOnceRead(const engine::Input& input);
 
-    engine::SceneObject& state = GetObject("State");
+    engine::SceneObject& setPieceLine = GetObject("State");
     stage::Widget& keys = Get<stage::Widget>("Keys");
-    /// The device that the user held in the last frame.
-    const InputDevice* held = nullptr;
+    const InputDevice* lastDevice = nullptr; ///< the device that the user held in the last frame
     GamepadInputDevice gamepad;
-    bool isManual = true;    ///< the user plays, not the computer
-    bool mayHandOver = true; ///< the user may let the computer play now
-    bool isTaught = false;   ///< a tutorial leads the match, or has just ended
-    double unreadUntil = 0;  ///< the list stays until then, in seconds since the start of the program
+    bool isManual = true;     ///< the user plays, not the computer
+    bool mayCoach = true;     ///< the user may let the computer play now
+    bool hasTutorial = false; ///< a tutorial leads the match, or has just ended
+    double unreadUntil = 0;   ///< the list stays until then, in seconds since the start of the program
 };
 
 } // namespace drevan

@@ -31,8 +31,8 @@ constexpr const char* kIcons[] = {"ui://Common/icon-whistle", "ui://Common/icon-
 /// match has no button for switching.
 bool GoesToComputer(const MatchSetting& setting)
 {
-    const bool isAgainstPeople = setting.IsOnline || setting.IsChampionShip;
-    return (isAgainstPeople ? setting.AutoModeFlagPVP : setting.AutoModeFlag) || !setting.ShowCoachModeBtn;
+    const bool isAgainstUser = setting.IsOnline || setting.IsChampionShip;
+    return (isAgainstUser ? setting.AutoModeFlagPVP : setting.AutoModeFlag) || !setting.ShowCoachModeBtn;
 }
 
 /// Replaces the crest with a newer one if an update has brought one.
@@ -55,9 +55,9 @@ MatchNotices::MatchNotices(MatchPanelView& view)
     waiting.Get<stage::Label>("Window/text1").text = LTLocalization::GetText("ConnectTips8");
     waiting.Get<stage::Label>("Window/Seconds").text = LTLocalization::GetText("Wait_Seconds");
 
-    On<Announcement>([this](const Announcement& said, Match& match) {
-        Announce(LTLocalization::GetText(std::string(said.text)), said.seconds, said.icon);
-        if (said.own) BeginKickOff(match);
+    On<Announcement>([this](const Announcement& announced, Match& match) {
+        Announce(LTLocalization::GetText(std::string(announced.text)), announced.seconds, announced.icon);
+        if (announced.own) BeginKickOff(match);
     });
     On<std::vector<std::string>>("MatchEventNotify", [this](const auto& notice) { Announce(notice); });
     On<script::Table>("MatchEventNotify", [this](const script::Table& notice) {
@@ -78,7 +78,7 @@ MatchNotices::MatchNotices(MatchPanelView& view)
                                                      : "MaskTransOut");
     });
     On<int>("ShowWaitRival", [this](int seconds) { OpenWaitRival(seconds); });
-    On<int>("ShowSettingTips", [this](int quality) { ShowTip(SimplerPicturesText(quality)); });
+    On<int>("ShowSettingTips", [this](int quality) { ShowTip(LowerQualityText(quality)); });
     Watch();
 }
 
@@ -102,23 +102,23 @@ void MatchNotices::OnHandOver(Match&)
 
 // The banner
 
-void MatchNotices::Announce(const std::string& text, double seconds, int32_t page)
+void MatchNotices::Announce(const std::string& text, double seconds, int32_t iconIndex)
 {
     constexpr float kGap = 12;
     title.text = text;
-    SetPicture(icon, kIcons[std::clamp<int32_t>(page, 0, std::size(kIcons) - 1)]);
+    SetPicture(icon, kIcons[std::clamp<int32_t>(iconIndex, 0, std::size(kIcons) - 1)]);
     const float left = title.Object().transform.LocalPosition().x - title.TextSize().x / 2;
     icon.Object().transform.SetLocalPosition({left - kGap - 16, 0, 0});
     pendingBannerSeconds = seconds;
 }
 
-/// Takes an announcement from scripts and other managers: the text, its seconds and the number of its icon.
+/// Shows an announcement from scripts or other managers: its text, its seconds and the number of its icon.
 void MatchNotices::Announce(const std::vector<std::string>& notice)
 {
     double seconds = 0;
-    int32_t page = 0;
-    if (notice.size() >= 3 && engine::ParseNumber(notice[1], seconds) && engine::ParseNumber(notice[2], page))
-        Announce(notice[0], seconds, page);
+    int32_t iconIndex = 0;
+    if (notice.size() >= 3 && engine::ParseNumber(notice[1], seconds) && engine::ParseNumber(notice[2], iconIndex))
+        Announce(notice[0], seconds, iconIndex);
 }
 
 /// Announces half-time and extra time. Full time isn't announced, since only the next kick-off tells whether the match
@@ -140,7 +140,7 @@ void MatchNotices::BeginKickOff(const Match& match)
     if (match.constants.isRecorded && match.Period() == MatchPhase::SecondHalf) ShowTip("Ui_1889");
     if (match.constants.isRecorded || kind == SetPieceType::Corner || kind == SetPieceType::Penalty) return;
     const bool attacksRight = match.UserTeam().AttackSide() > 0;
-    arrowAhead = GetEngine().timers.After(kArrowDelay, [this, attacksRight] { ShowArrow(attacksRight); });
+    showArrow = GetEngine().timers.After(kArrowDelay, [this, attacksRight] { ShowArrow(attacksRight); });
 }
 
 void MatchNotices::ShowArrow(bool attacksRight)
@@ -182,7 +182,7 @@ void MatchNotices::ShowTeamLogo(const Match& match)
 void MatchNotices::TurnTeamLogo()
 {
     constexpr float kDistance = 11, kHeight = 3.1f;
-    constexpr float kPicture = 30; // height of the view in metres at which the board has its original size
+    constexpr float kViewHeight = 30; // height of the view in metres at which the board has its original size
     if (!board.Object().IsActiveSelf() || !view.GetMatchView()) return;
     const stage::Camera& camera = view.GetMatchView()->GetCamera();
     const engine::Transform& eye = camera.Object().transform;
@@ -190,7 +190,7 @@ void MatchNotices::TurnTeamLogo()
     ahead.y = 0;
     ahead = ahead.Normalized();
     const float distance = (eye.Position() - ahead * kDistance).Length();
-    const float size = 2 * distance * std::tan(camera.fieldOfView / 2 / engine::kDegrees) / kPicture;
+    const float size = 2 * distance * std::tan(camera.fieldOfView / 2 / engine::kDegrees) / kViewHeight;
     board.Object().Parent()->transform.SetLocalScale({size, size, size}); // a clip animates the board's own scale
     board.Object().transform.SetPosition(ahead * kDistance + engine::Vector3{0, kHeight * size, 0});
     board.Object().transform.SetRotation(engine::Quaternion::LookRotation(ahead));

@@ -22,8 +22,8 @@ private:
     void OnMatch(Match& match) override;
     void OnHandOver(Match& match) override;
     void Show(const PhaseShown& shown);
-    /// Both show a text on the banner for some seconds, as soon as the big score board has gone.
-    void Announce(const std::string& text, double seconds, int32_t icon);
+    /// Shows a text on the banner for some seconds, as soon as the big score board has gone.
+    void Announce(const std::string& text, double seconds, int32_t iconIndex);
     void Announce(const std::vector<std::string>& notice);
     void BeginKickOff(const Match& match);
     void ShowArrow(bool attacksRight);
@@ -39,7 +39,7 @@ private:
     stage::Image& icon = Get<stage::Image>("n13/icon");
     stage::Label& title = Get<stage::Label>("n13/title");
     stage::Animation& arrow = Get<stage::Animation>("Arrow");
-    engine::Timer arrowAhead;
+    engine::Timer showArrow;
     Notice& tip = MakeNotice("Tip");
     stage::Label& tipText = Get<stage::Label>("Tip/Text");
     MatchPhase announcedPhase = MatchPhase::PreMatch;

@@ -47,7 +47,7 @@ namespace drevan {
 
 using engine::SceneObject;
 
-const char* SimplerPicturesText(int32_t quality) { return quality == 1 ? "基本设置_文本2" : "基本设置_文本1"; }
+const char* LowerQualityText(int32_t quality) { return quality == 1 ? "基本设置_文本2" : "基本设置_文本1"; }
 
 MatchPanelView::MatchPanelView(Launch& launch, MatchView* matchView) : MatchWatcher(launch), matchView(matchView) {}
 MatchPanelView::~MatchPanelView() = default;
@@ -140,7 +140,7 @@ void MatchPanelView::FadeParts()
 {
     constexpr float kFaint = 0.35f; // alpha, reached after a second
     const float step = (1 - kFaint) * GetEngine().clock.UnscaledFrameTime();
-    for (auto& [part, isFaint] : overPlay)
+    for (auto& [part, isFaint] : fadingParts)
         part->alpha = std::clamp(part->alpha + (isFaint ? -step : step), kFaint, 1.0f);
 }
 
@@ -194,7 +194,7 @@ void MatchPanelView::OnHandOver(Match& match)
     Root(MatchRoot::Always).SetActive(!isReplay && isSeen);
     Root(MatchRoot::Replay).SetActive(isReplay && isSeen);
     Root(MatchRoot::Guide).SetActive(!isReplay && isSeen);
-    for (FadingPart& part : overPlay)
+    for (FadingPart& part : fadingParts)
         part.isFaint = CoversPlay(*part.widget, match) || (guide && guide->HighlightsButton());
 }
 
@@ -243,7 +243,7 @@ void MatchPanelView::ProposeQuality() const
     const int32_t quality = 3 - GetEngine().quality.level;
     auto* wait = CmWaitView::Instance();
     if (!wait || quality <= 0 || quality == MatchSetting::Instance().QualitySettings) return;
-    const std::string change = LTLocalization::GetText(SimplerPicturesText(quality));
+    const std::string change = LTLocalization::GetText(LowerQualityText(quality));
     wait->OpenWindow(LTLocalization::GetText("Tips"), TextWith("QualitySettings", change),
                      [quality] { MatchSetting::Instance().SetQualitySettings(quality); }, {});
 }
@@ -254,11 +254,11 @@ void MatchPanelView::ShowResult()
     if (hasShownResult || launch->Options().isWatched) return;
     constexpr double kMoment = 1.5;
     const double now = GetEngine().clock.UnscaledTime();
-    if (!overSince) {
-        overSince = now;
+    if (!endTime) {
+        endTime = now;
         MatchEndEvent();
     }
-    if (now - *overSince < kMoment) return;
+    if (now - *endTime < kMoment) return;
     hasShownResult = true;
     for (SceneObject* root : roots)
         root->SetActive(false);

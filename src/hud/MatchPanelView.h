@@ -37,9 +37,9 @@ enum class MatchRoot {
     Panels,   ///< windows that stop the match
 };
 
-/// Returns the text key for telling the user that the graphics quality was lowered on a slow machine: 1 for medium, 2
-/// for the lowest quality.
-const char* SimplerPicturesText(int32_t quality);
+/// Returns the text key that tells the user that the graphics quality was lowered on a slow machine: to medium for 1,
+/// to the lowest for 2.
+const char* LowerQualityText(int32_t quality);
 
 /// The match screen. It owns the regions, each in a class of its own, and decides which of them are visible.
 class MatchPanelView : public engine::Component, public MatchWatcher {
@@ -71,7 +71,7 @@ public:
     /// camera.
     std::optional<engine::Vector2> Locate(engine::Vector3 place, const engine::SceneObject& part) const;
     /// Fades the part whenever it covers the ball or the user's player, or a tutorial highlights a button.
-    void FadeOverPlay(stage::Widget& part) { overPlay.push_back({&part}); }
+    void FadeOverPlay(stage::Widget& part) { fadingParts.push_back({&part}); }
     /// Takes over the object of that name from the match scene, or creates one if the scene has none.
     engine::SceneObject& TakeSceneObject(const char* name);
     /// Hides everything that belongs to play for some seconds.
@@ -89,7 +89,7 @@ public:
 
     // Set by the application
     std::function<int32_t()> getPing; ///< round trip to the server in ms
-    std::function<void()> onLeave;
+    std::function<void()> onLeave;    ///< leaves the match without showing its result
 
 protected:
     void OnCreate() override;
@@ -124,11 +124,11 @@ private:
     const engine::Handle<MatchView> matchView;
     std::array<engine::SceneObject*, 9> roots{}; ///< indexed by MatchRoot
     std::vector<std::unique_ptr<MatchRegion>> regions;
-    std::vector<FadingPart> overPlay;
+    std::vector<FadingPart> fadingParts;
     GuideLayer* guide = nullptr;
     TutorialHints* hints = nullptr;
-    double hiddenUntil = 0; ///< in seconds since the start of the program
-    std::optional<double> overSince;
+    double hiddenUntil = 0;        ///< in seconds since the start of the program
+    std::optional<double> endTime; ///< when the match ended, in seconds since the start of the program
     bool hasShownResult = false;
 };
 

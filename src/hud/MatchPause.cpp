@@ -22,7 +22,11 @@ namespace drevan {
 
 namespace {
 
-enum PauseKind { kQuickPause = 1, kTimeout = 2, kLoneTimeout = 3 };
+enum PauseKind {
+    kQuickPause = 1,
+    kTimeout = 2,     ///< with a rival: a window counts down
+    kLoneTimeout = 3, ///< without a rival: the menu is open
+};
 
 /// Shows a text on the banner for one second.
 void Announce(std::string text)
@@ -62,7 +66,7 @@ MatchPause::MatchPause(MatchPanelView& view)
     On<script::Table>("MatchPauseApplySuc", [this](const script::Table& pause, Match& match) {
         AnswerRequest(match, pause.Get<int32_t>(1, -1), pause.Get<uint64_t>(2), pause.Get<int32_t>(3));
     });
-    On<TimeoutAnswered>([this](const TimeoutAnswered& told) { ShowPauseInfo(told.side, told.answer); });
+    On<TimeoutAnswered>([this](const TimeoutAnswered& request) { ShowPauseInfo(request.side, request.answer); });
     On<TimeoutBegun>([this](const TimeoutBegun&, Match& match) {
         PauseGame(match.IsPaused() ? kTimeout : kLoneTimeout, true); // the rival may have left in the meantime
     });
@@ -76,8 +80,8 @@ MatchPause::MatchPause(MatchPanelView& view)
     On("MatchContinue", [this](Match& match) {
         isMenuInPlay = false;
         // A time-out that began while the menu was open continues.
-        const bool goesOn = IsTimeoutShown() && endsByItself && match.IsPaused();
-        goesOn ? launch->Hold(false) : MatchContinueEvent();
+        const bool continues = IsTimeoutShown() && endsByItself && match.IsPaused();
+        continues ? launch->Hold(false) : MatchContinueEvent();
     });
     On<StoryProgress>([this](const StoryProgress& story) {
         if (story.kind == StoryProgress::Kind::MayEnd) ShowMatchEndBtn(story.value);
@@ -101,7 +105,7 @@ void MatchPause::OnHandOver(Match& match)
 {
     if (IsTimeoutShown() && endsByItself && !match.IsPaused()) Resume(); // the time-out is over
     if (openMenu && isMenuInPlay) {
-        if (pauseType == 0 && IsQuick()) PauseGame(kQuickPause); // the rival has left
+        if (pauseType == 0 && CanPauseAnytime()) PauseGame(kQuickPause); // the rival has left
         ShowMenuInPlay(match);
     }
     const MatchSetting& setting = MatchSetting::Instance();
@@ -124,29 +128,29 @@ void MatchPause::OnFrame()
     if (std::exchange(launch->userInput.isInMenu, isInMenu) && !isInMenu) launch->userInput.Forget();
     const bool wantsMenu = input.WasPressed("Escape") || input.WasPressed("Pad start");
     if (isAsked && wantsMenu && !openMenu) return wait->CloseTips();
-    const bool rests = pauseType == kTimeout && endsByItself;
-    if (pauseType != 0 && !rests && !resume.IsRunning()) return;
+    const bool isInTimeout = pauseType == kTimeout && endsByItself;
+    if (pauseType != 0 && !isInTimeout && !resume.IsRunning()) return;
     if (shown != Mode::Nothing && shown != Mode::LightTip) return; // the user has to answer that first
     if (openMenu || view.HasGuidePage()) return;
     if (wantsMenu && view.isChatOpen && Object().IsActive()) return; // this press closes the chat
-    const bool isQuick = IsQuick() && !rests;
+    const bool mayPause = CanPauseAnytime() && !isInTimeout;
     // hadFocus doesn't change while there is a rival: if the rival leaves while the user is in another window, the
     // match pauses then.
-    const bool hasLostFocus = isQuick && std::exchange(hadFocus, input.hasFocus) && !input.hasFocus;
-    if (isQuick && (wantsMenu || (hasLostFocus && !launch->Options().isWatched))) return OnClickPauseBtn();
+    const bool hasLostFocus = mayPause && std::exchange(hadFocus, input.hasFocus) && !input.hasFocus;
+    if (mayPause && (wantsMenu || (hasLostFocus && !launch->Options().isWatched))) return OnClickPauseBtn();
     if (wantsMenu) OpenMenuInPlay();
 }
 
 // Pauses
 
-bool MatchPause::IsQuick() const
+bool MatchPause::CanPauseAnytime() const
 {
     return !launch->HasRival() && (MatchSetting::Instance().QuickPause || launch->Options().isWatched);
 }
 
 void MatchPause::OnClickPauseBtn()
 {
-    if (!IsQuick()) return GetEngine().facade->SendMessageCommand("MatchPauseApply");
+    if (!CanPauseAnytime()) return GetEngine().facade->SendMessageCommand("MatchPauseApply");
     GetEngine().facade->SendMessageCommand("MatchPause", static_cast<int>(kQuickPause));
 }
 
@@ -180,10 +184,10 @@ void MatchPause::OpenMenuInPlay()
 /// stopped or resumed.
 void MatchPause::ShowMenuInPlay(const Match& match)
 {
-    const bool rests = launch->IsHeld() || (match.IsPaused() && !launch->IsShowingReplay());
-    const std::array state{match.GoalCount(0), match.GoalCount(1), int32_t{rests}};
-    if (std::exchange(toldMenu, state) == state && openMenu) return;
-    Util::CallMethod("Game", "OpenPanel", {"Pause", !rests});
+    const bool isStopped = launch->IsHeld() || (match.IsPaused() && !launch->IsShowingReplay());
+    const std::array state{match.GoalCount(0), match.GoalCount(1), int32_t{isStopped}};
+    if (std::exchange(menuState, state) == state && openMenu) return;
+    Util::CallMethod("Game", "OpenPanel", {"Pause", !isStopped});
     openMenu = GetEngine().scene.Find("PausePanel");
     isMenuInPlay = true;
 }
@@ -192,7 +196,7 @@ void MatchPause::ShowMenuInPlay(const Match& match)
 void MatchPause::MatchContinueEvent()
 {
     constexpr double kUntilShown = 0.7, kUntilPlay = 1.4;
-    if (pauseType == kQuickPause && IsQuick())
+    if (pauseType == kQuickPause && CanPauseAnytime())
         resume = GetEngine().timers.After(kUntilShown, [this] {
             Resume();
             resume = GetEngine().timers.After(kUntilPlay, [this] { launch->Hold(false); });
@@ -225,7 +229,7 @@ void MatchPause::AnswerRequest(Match& match, int32_t side, uint64_t time, int32_
 }
 
 /// Marks the team whose time-out comes at the next restart, or says why the request has failed. If the user has no
-/// time-outs left, the menu opens as well.
+/// time-outs left, the menu opens as well. `type` is a TimeoutAnswered::answer.
 void MatchPause::ShowPauseInfo(int32_t side, int32_t type)
 {
     if (type == 0 && side == launch->Options().mySide) OpenMenuInPlay();
@@ -255,7 +259,7 @@ void MatchPause::ShowMatchEndBtn(int32_t state)
 {
     matchSkipBtnState = state;
     matchSkipBtn.Object().SetActive(state != 0);
-    matchSkipBtn.sprite = state == 2 ? usualLook : matchSkipBtn.disabled; // a greyed button still works: it says why
+    matchSkipBtn.sprite = state == 2 ? usualLook : matchSkipBtn.disabled; // a click on the greyed button says why
 }
 
 void MatchPause::OnClickMatchSkipBtn()

@@ -21,7 +21,7 @@ private:
     void OnHandOver(Match& match) override;
 
     /// True if the match can be paused at any time: there is no rival who has to agree, and no limit.
-    bool IsQuick() const;
+    bool CanPauseAnytime() const;
     void OnClickPauseBtn();
     void PauseGame(int32_t kind, bool byMatch = false);
     void OpenMenu();
@@ -45,11 +45,12 @@ private:
     engine::SceneObject& pauseBtn = Get<stage::Button>("BtnPause").Object();
     std::array<stage::Image*, 2> markBars{&Get<stage::Image>("n43/side"), &Get<stage::Image>("n44/side")};
     std::array<stage::Widget*, 2> marks{&Get<stage::Widget>("n43"), &Get<stage::Widget>("n44")};
-    int32_t pauseType = 0;                        ///< a PauseKind, or 0 while the match runs
-    bool endsByItself = false;                    ///< the match ends the pause; otherwise whoever began it does
-    engine::Handle<engine::SceneObject> openMenu; ///< gets all keys, even in the frame in which it closes
-    bool isMenuInPlay = false;                    ///< play continues behind the menu; false once it is closing
-    std::array<int32_t, 3> toldMenu{};            ///< score and whether play was stopped when the menu opened
+    int32_t pauseType = 0;     ///< a PauseKind, or 0 while the match runs
+    bool endsByItself = false; ///< the match ends the pause; otherwise whoever began it does
+    /// The scripts' menu. It gets all keys, even in the frame in which it closes.
+    engine::Handle<engine::SceneObject> openMenu;
+    bool isMenuInPlay = false;          ///< play continues behind the menu; false once it is closing
+    std::array<int32_t, 3> menuState{}; ///< score and whether play was stopped when the menu opened
     engine::Timer resume;
     bool hadFocus = true;
 

@@ -10,7 +10,7 @@ namespace drevan {
 
 void PartColumn::Arrange(float seconds)
 {
-    constexpr float kGap = 8, kPace = 15; // kPace: share of the remaining way per second
+    constexpr float kGap = 8, kPace = 15; // kPace: share of the remaining distance per second
     float place = top;
     for (auto& [widget, wasThere] : parts) {
         engine::SceneObject& object = widget->Object();

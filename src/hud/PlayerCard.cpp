@@ -27,8 +27,8 @@ void PlayerCard::OnHandOver(Match& match)
     if (!player) return;
     if (std::exchange(shownPlayer, player->GetPlayerIndex()) != player->GetPlayerIndex()) ShowPlayer(*player);
     stamina.size.x = std::max(kMin, kWidth * SFix::ToFloat(player->Stamina() / player->MaxStamina()));
-    const bool isAtWork = !player->Skills().empty() && player->Skills().front().IsActiveTimeRunning();
-    skillIcon.colour = skillName.colour = isAtWork ? Palette::kSun : Palette::kChalk;
+    const bool isSkillActive = !player->Skills().empty() && player->Skills().front().IsActiveTimeRunning();
+    skillIcon.colour = skillName.colour = isSkillActive ? Palette::kSun : Palette::kChalk;
 }
 
 void PlayerCard::ShowPlayer(const MatchPlayer& player)

@@ -34,9 +34,9 @@ float PercentOf(const MatchPlayer& player) { return SFix::ToFloat(player.Stamina
 
 } // namespace
 
-PlayerHeadBar::PlayerHeadBar(HeadBarPool& pool, SceneObject& screen, const MatchPlayer& player)
+PlayerHeadBar::PlayerHeadBar(HeadBarPool& pool, SceneObject& parent, const MatchPlayer& player)
     : pool(pool), player(&player), isOwn(player.TeamIndex() == player.GetTeam().GetMatch().UserSide()),
-      root(AddRoot(screen, player.GetPlayerData().LastName)), textRoot(AddRoot(root, "TextRoot")),
+      root(AddRoot(parent, player.GetPlayerData().LastName)), textRoot(AddRoot(root, "TextRoot")),
       area(*root.GetComponent<stage::Widget>()), current(PercentOf(player)), front(current), back(current)
 {
 }
@@ -44,7 +44,7 @@ PlayerHeadBar::PlayerHeadBar(HeadBarPool& pool, SceneObject& screen, const Match
 void PlayerHeadBar::ChangeStamina(const StaminaChanged& changed)
 {
     pending += SFix::ToFloat(changed.change);
-    if (changed.style > FloatingTextStyle::Self) isColoured = true;
+    if (changed.style > FloatingTextStyle::Self) isByAbility = true;
 }
 
 void PlayerHeadBar::AddText(const FloatingText& text)
@@ -91,7 +91,7 @@ void PlayerHeadBar::Hide2D()
 {
     ReleaseBar();
     pending = 0; // it would be out of date after the next restart
-    isColoured = false;
+    isByAbility = false;
     for (auto* shown : {&shownNumbers, &shownTexts}) {
         for (FloatingTextRecord& record : *shown)
             pool.ReleaseRecordWidget(record);
@@ -101,30 +101,30 @@ void PlayerHeadBar::Hide2D()
     queuedTexts.clear();
 }
 
-bool PlayerHeadBar::IsMarked(const Match& match) const
+bool PlayerHeadBar::IsMainPlayer(const Match& match) const
 {
-    return player == &LeaderOf(match.TeamAt(player->TeamIndex()));
+    return player == &MainPlayerOf(match.TeamAt(player->TeamIndex()));
 }
 
 PlayerHeadBar::Look PlayerHeadBar::Decide(const Match& match, bool isCameraStopped) const
 {
     using enum HeadBarDisplayMode;
     enum Tag { Steered, Next, Rival, Defending };
-    const bool keepsBar = now <= keepsBarUntil; // a floating number needs the place of the name
-    Look look{.mode = isOwn ? keepsBar ? BarAndTag : Self : keepsBar ? OnlyBar : BarAndName};
+    const bool hidesName = now <= hidesNameUntil; // a floating number takes its place
+    Look look{.mode = isOwn ? hidesName ? BarAndTag : Self : hidesName ? OnlyBar : BarAndName};
     if (!MatchSetting::Instance().IsCursorMode()) return look;
     const bool isAttack = Launch::Instance()->userInput.Layout().IsAttack();
     if (isCameraStopped) {
         look.isVisible = player == match.BallOwner();
-    } else if (IsMarked(match)) {
+    } else if (IsMainPlayer(match)) {
         look.isVisible = true;
         look.tag = !isOwn ? Rival : isAttack ? Steered : Defending;
     } else if (player->GetFormationEntry().role == PlayerRole::GK) {
         look.isVisible = true;
-        look.mode = keepsBar ? OnlyBar : BarAndName;
+        look.mode = hidesName ? OnlyBar : BarAndName;
     } else if (isOwn && !isAttack && match.UserTeam().SwitchCandidate() == player) {
         look = {true, OnlyTag, Next};
-    } else if (framesLeft > 0 || (pending != 0 && isColoured)) {
+    } else if (framesLeft > 0 || (pending != 0 && isByAbility)) {
         look = {true, OnlyBar};
     }
     return look;
@@ -161,7 +161,7 @@ void PlayerHeadBar::ReleaseBar()
         pool.Release(*std::exchange(widget, nullptr), HeadBarWidgetKind::HeadBar);
         shownMode = HeadBarDisplayMode::None;
         pending = 0;
-        isColoured = false;
+        isByAbility = false;
     }
     Snap(current);
 }
@@ -187,7 +187,7 @@ void PlayerHeadBar::MoveStamina()
         step = (current - (isLoss ? back : front)) / kFrames;
         framesLeft = kFrames * 3 / 2;
         pending = 0;
-        isColoured = false;
+        isByAbility = false;
         return;
     }
     if (anim == StaminaAnim::None) return Snap(current);
@@ -209,13 +209,13 @@ void PlayerHeadBar::ShowKick(float charge) const
 void PlayerHeadBar::ShowCoolDown(const Match& match) const
 {
     enum { ForAttack = 1, ForDefence = 2 };
-    constexpr int32_t kWithoutFace[] = {995, 996};
+    constexpr int32_t kBuiltIn[] = {995, 996}; // the built-in sidestep and power shot
     const auto fits = [&](const PlayerSkill& skill) {
         const bool isAttack = Launch::Instance()->userInput.Layout().IsAttack();
-        return skill.HasButton(isAttack) && std::ranges::count(kWithoutFace, skill.Id()) == 0 &&
+        return skill.HasButton(isAttack) && std::ranges::count(kBuiltIn, skill.Id()) == 0 &&
                skill.Profile().skillType != (isAttack ? ForDefence : ForAttack);
     };
-    const bool isShown = isOwn && IsMarked(match) && shownMode != HeadBarDisplayMode::OnlyTag &&
+    const bool isShown = isOwn && IsMainPlayer(match) && shownMode != HeadBarDisplayMode::OnlyTag &&
                          !widget->charge->Object().IsActiveSelf() && !player->Skills().empty() &&
                          fits(player->Skills().front());
     widget->coolDown->Object().SetActive(isShown);
@@ -268,7 +268,7 @@ void PlayerHeadBar::ShowNumber()
     if (queuedNumbers.empty() || now < nextNumber) return;
     FloatingTextRecord& record = shownNumbers.emplace_back(std::move(queuedNumbers.back()));
     queuedNumbers.pop_back();
-    record.endTime = keepsBarUntil = now + kStays;
+    record.endTime = hidesNameUntil = now + kStays;
     nextNumber = now + kGap;
     pool.ShowText(record, root);
     if (record.value >= 0 || !widget) return;
@@ -318,7 +318,7 @@ void PlayerHeadBar::Stack()
 }
 
 /// Returns the area of the bar and the texts, relative to the head.
-stage::Rect PlayerHeadBar::Room() const
+stage::Rect PlayerHeadBar::CoveredArea() const
 {
     constexpr float kBar = 72, kText = 160, kTextHeight = 60;
     constexpr stage::Rect kTag{{-12, 46}, {12, 66}};
@@ -335,7 +335,7 @@ void PlayerHeadBar::Place(std::optional<engine::Vector2> head, std::vector<stage
     root.SetActive(head && (widget || !shownNumbers.empty() || !shownTexts.empty()));
     if (!root.IsActiveSelf()) return;
     root.transform.SetLocalPosition({head->x, head->y, 0});
-    const stage::Rect above = Room(), room{*head + above.from, *head + above.to};
+    const stage::Rect above = CoveredArea(), room{*head + above.from, *head + above.to};
     area.alpha = 1;
     for (const stage::Rect& other : taken) {
         const engine::Vector2 common = Common(room, other).Size();

@@ -17,7 +17,7 @@ class MatchPlayer;
 /// bar moves gradually when he gains or loses stamina.
 class PlayerHeadBar {
 public:
-    PlayerHeadBar(HeadBarPool& pool, engine::SceneObject& screen, const MatchPlayer& player);
+    PlayerHeadBar(HeadBarPool& pool, engine::SceneObject& parent, const MatchPlayer& player);
 
     // Events
     void ChangeStamina(const StaminaChanged& changed);
@@ -41,7 +41,7 @@ private:
     };
 
     Look Decide(const Match& match, bool isCameraStopped) const;
-    bool IsMarked(const Match& match) const;
+    bool IsMainPlayer(const Match& match) const;
     void ShowBar(const Match& match, const Look& look, float charge);
     void ReleaseBar();
     void Snap(float stamina);
@@ -55,7 +55,7 @@ private:
     void ShowNumber();
     void ShowName();
     void Stack();
-    stage::Rect Room() const;
+    stage::Rect CoveredArea() const;
 
     HeadBarPool& pool;
     const MatchPlayer* player;
@@ -68,14 +68,15 @@ private:
 
     // Stamina in percent
     float current, front, back; ///< the player's value, and those that the two bars show
-    float step = 0, pending = 0;
-    bool isColoured = false; ///< an ability caused the pending change
+    float step = 0;             ///< change of the moving bar per hand-over
+    float pending = 0;          ///< reported change that the bars don't show yet
+    bool isByAbility = false;   ///< an ability caused the pending change
     StaminaAnim anim = StaminaAnim::None;
     int framesLeft = 0;
     MatchPhase lastPeriod = MatchPhase::FirstHalf;
 
     // Texts, the newest last. Times are match time in ms.
-    uint64_t now = 0, nextNumber = 0, nextText = 0, keepsBarUntil = 0;
+    uint64_t now = 0, nextNumber = 0, nextText = 0, hidesNameUntil = 0;
     std::vector<FloatingTextRecord> queuedNumbers, queuedTexts, shownNumbers, shownTexts;
 };
 

@@ -28,12 +28,15 @@ std::string TipName(const std::string& name)
 
 Vector3 OnGround(Vector3 place) { return {place.x, 0, place.z}; }
 
-void Point(SceneObject& object, Vector3 way) { object.transform.SetRotation(Quaternion::LookRotation(way)); }
+void Point(SceneObject& object, Vector3 direction)
+{
+    object.transform.SetRotation(Quaternion::LookRotation(direction));
+}
 
 } // namespace
 
-PlayerHubMgr::PlayerHubMgr(Launch& launch, MatchView& picture)
-    : Component(engine::LateTurn::Followers), MatchWatcher(launch), picture(&picture)
+PlayerHubMgr::PlayerHubMgr(Launch& launch, MatchView& matchView)
+    : Component(engine::LateTurn::Followers), MatchWatcher(launch), matchView(&matchView)
 {
 }
 
@@ -94,22 +97,22 @@ void PlayerHubMgr::ChangePlayer(PlayerIndex newPlayer)
 void PlayerHubMgr::AddSkillUITips(const std::string& name, int32_t scale, int32_t ms)
 {
     constexpr int32_t kAlongGround = 2;
-    if (ms <= 0 || !picture) return;
-    picture->Show({.name = *tips.insert(TipName(name)).first,
-                   .player = player,
-                   .ms = ms,
-                   .scaleMode = kAlongGround,
-                   .scale = scale,
-                   .isReplayed = false,
-                   .turns = false,
-                   .fades = false});
+    if (ms <= 0 || !matchView) return;
+    matchView->Show({.name = *tips.insert(TipName(name)).first,
+                     .player = player,
+                     .ms = ms,
+                     .scaleMode = kAlongGround,
+                     .scale = scale,
+                     .isReplayed = false,
+                     .turns = false,
+                     .fades = false});
 }
 
 void PlayerHubMgr::RemoveSkillUITips(PlayerIndex whose, const std::string& name)
 {
     const auto tip = tips.find(TipName(name));
     if (whose != player || tip == tips.end()) return;
-    if (picture) picture->Show({.op = EffectRecordOp::Delete, .name = *tip, .player = player, .isReplayed = false});
+    if (matchView) matchView->Show({.op = EffectRecordOp::Delete, .name = *tip, .player = player, .isReplayed = false});
     tips.erase(tip);
 }
 
@@ -123,17 +126,17 @@ void PlayerHubMgr::ClearSkillTips()
 
 void PlayerHubMgr::PutUnder(SceneObject& mark, PlayerIndex who) const
 {
-    const SceneObject* body = picture->bodyOf(who);
+    const SceneObject* body = matchView->bodyOf(who);
     mark.SetActive(body);
     if (body) mark.transform.SetPosition(OnGround(body->transform.Position()));
 }
 
 void PlayerHubMgr::OnLateFrame()
 {
-    if (!picture) return;
-    const MatchFacts& facts = picture->Facts();
-    const bool isPlay = facts.isBallInPlay && !picture->IsReplaying();
-    const SceneObject* body = isPlay ? picture->bodyOf(player) : nullptr;
+    if (!matchView) return;
+    const MatchFacts& facts = matchView->Facts();
+    const bool isPlay = facts.isBallInPlay && !matchView->IsReplaying();
+    const SceneObject* body = isPlay ? matchView->bodyOf(player) : nullptr;
     PutUnder(*picked, isPlay ? pickedPlayer : kNobody);
     for (const Layout* part : {&*hub, &*kick, &*cross})
         part->Object().SetActive(body && part == &*hub);
@@ -142,7 +145,7 @@ void PlayerHubMgr::OnLateFrame()
     if (std::exchange(wasAttack, intent.isAttack) != intent.isAttack)
         ring->GetComponent<stage::Animation>()->Play(intent.isAttack ? "PlayerHud_G" : "PlayerHud_B");
     PutUnder(*next, facts.nextPlayer);
-    const Vector3 ball = OnGround(picture->GetBall().Object().transform.Position());
+    const Vector3 ball = OnGround(matchView->GetBall().Object().transform.Position());
     const Vector3 feet = OnGround(body->transform.Position());
     ring->transform.SetPosition(facts.aim && facts.setPiece != SetPieceType::ThrowIn ? ball : feet);
     UpdateDirectionArrow();
@@ -159,7 +162,7 @@ void PlayerHubMgr::OnLateFrame()
 /// At a set piece the arrow shows where a kick would go.
 void PlayerHubMgr::UpdateDirectionArrow()
 {
-    const auto& heading = picture->Facts().aim ? picture->Facts().aim : intent.heading;
+    const auto& heading = matchView->Facts().aim ? matchView->Facts().aim : intent.heading;
     arrow->SetActive(!intent.isSprinting);
     sprint->SetActive(intent.isSprinting);
     direction->SetActive(heading.has_value());
@@ -171,14 +174,14 @@ void PlayerHubMgr::PutAimLine(Vector3 from, Vector3 aim)
 {
     constexpr engine::Colour kPass{217 / 255.f, 217 / 255.f, 217 / 255.f, 76 / 255.f}, kShot{135 / 255.f, 1, 0, 1};
     constexpr float kMetresPerMs = 1 / 20.f;
-    const Vector3 way{0, 0, static_cast<float>(intent.chargeMs) * kMetresPerMs};
+    const Vector3 endPoint{0, 0, static_cast<float>(intent.chargeMs) * kMetresPerMs};
     line->transform.SetPosition(from);
     Point(*line, aim);
     auto& shown = hub->Get<stage::GroundLine>("InPutDic");
-    shown.points = {{}, way};
+    shown.points = {{}, endPoint};
     shown.colour = intent.isShot ? kShot : kPass;
     SceneObject& end = *line->Find("Destination");
-    end.transform.SetLocalPosition(way);
+    end.transform.SetLocalPosition(endPoint);
     end.Find("arrow0")->SetActive(!intent.isShot);
     end.Find("arrow1")->SetActive(intent.isShot);
 }
@@ -189,7 +192,7 @@ float PlayerHubMgr::CornerLength(float charge) { return 50 * std::pow(std::clamp
 void PlayerHubMgr::PutPlaceKick(Vector3 ball, Vector3 aim)
 {
     constexpr int32_t kLongCorner = 100; // ms of charge; a shorter one is a pass along the ground
-    const MatchFacts& facts = picture->Facts();
+    const MatchFacts& facts = matchView->Facts();
     const bool isLong = facts.setPiece == SetPieceType::Corner && intent.chargeMs >= kLongCorner;
     cross->Object().SetActive(isLong);
     kick->Object().SetActive(!isLong);

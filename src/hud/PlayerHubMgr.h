@@ -17,7 +17,7 @@ class MatchView;
 /// user's player.
 class PlayerHubMgr : public engine::Component, public MatchWatcher {
 public:
-    PlayerHubMgr(Launch& launch, MatchView& picture);
+    PlayerHubMgr(Launch& launch, MatchView& matchView);
 
     /// Shows an effect of the folder "SkillUI" at the user's player for `ms` of playing time. At scale 10 it has its
     /// original size.
@@ -49,7 +49,7 @@ private:
     void PutAimLine(engine::Vector3 from, engine::Vector3 aim);
     void PutPlaceKick(engine::Vector3 ball, engine::Vector3 aim);
 
-    const engine::Handle<MatchView> picture;
+    const engine::Handle<MatchView> matchView;
     std::optional<Layout> hub, kick, cross;
     engine::SceneObject *ring = nullptr, *next = nullptr, *direction = nullptr, *arrow = nullptr, *sprint = nullptr,
                         *line = nullptr, *picked = nullptr;

@@ -132,7 +132,7 @@ void Radar::ShowRoutine(const RoutineShown& routine, const MatchTeam& team)
         marker->transform.SetLocalScale({1, 1, 1});
         marker->GetComponent<stage::Pages>()->Select(0);
     }
-    way.points.clear();
+    routineLine.points.clear();
     for (int32_t i = 0; i < routine.stepCount; ++i) {
         const auto place = std::ranges::find(team.Players(), routine.steps[i].player, &MatchPlayer::GetPlayerIndex);
         if (place == team.Players().end()) continue;
@@ -140,7 +140,7 @@ void Radar::ShowRoutine(const RoutineShown& routine, const MatchTeam& team)
         marker.GetComponent<stage::Pages>()->Select(1);
         if (i == routine.stepCount - 1) marker.transform.SetLocalScale({kFinisher, kFinisher, 1});
         const Vector3 spot = marker.transform.LocalPosition();
-        way.points.push_back({spot.x, spot.y});
+        routineLine.points.push_back({spot.x, spot.y});
     }
     const bool isRight = team.Routines().State().isAttacking == (team.AttackSide() > 0);
     area.Select(isRight ? 0 : 1);
@@ -151,7 +151,7 @@ void Radar::HideRoutine()
 {
     showsTactic = false;
     area.Select(2);
-    way.points.clear();
+    routineLine.points.clear();
     for (SceneObject* marker : markers)
         marker->SetActive(false);
 }
@@ -162,7 +162,8 @@ void Radar::OnHandOver(Match& match)
     if (!Object().IsActiveSelf()) return;
 
     const Vector3 ballPlace = PlaceOf(match.ball.CurrentPos().Flat());
-    PutOnRadar(ball, {ballPlace.x + 8, ballPlace.y, 0});
+    constexpr float kPitchLeft = 8; // the other marks have this offset in their prefabs
+    PutOnRadar(ball, {ballPlace.x + kPitchLeft, ballPlace.y, 0});
     ball.SetActive(!showsTactic);
     auto dot = dots.begin();
     for (const MatchTeam* team : {&match.UserTeam(), &match.OtherTeam()}) {

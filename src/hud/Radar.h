@@ -44,7 +44,7 @@ private:
     std::vector<engine::SceneObject*> markers; ///< one for each player of the user's team
     bool showsTactic = false;
     stage::Pages& area = GetPages("AD", "AD"); ///< highlights the half in which a routine took place
-    stage::Shape& way = Get<stage::Shape>("T1/way");
+    stage::Shape& routineLine = Get<stage::Shape>("T1/way");
     engine::Timer hideRoutine;
 };
 

@@ -69,8 +69,8 @@ void ReplayPage::OnCloseReplay()
 
 void ReplayPage::OnHandOver(Match& match)
 {
-    const bool rests = match.IsPaused() && !launch->IsInSharedTimeout(); // a time-out may follow at once
-    if (std::exchange(wasPaused, rests) && !rests) StopWaiting();
+    const bool isPaused = match.IsPaused() && !launch->IsInSharedTimeout(); // a time-out may follow at once
+    if (std::exchange(wasPaused, isPaused) && !isPaused) StopWaiting();
 }
 
 void ReplayPage::OnFrame()

@@ -157,15 +157,15 @@ void ScoreBoard::ShowGoal(const GoalScored& scored, const Match& match)
     goal.Show(4);
 }
 
-/// Shows the big score board, and hides everything that belongs to play meanwhile. That ends by time, not with the
-/// board: a pause that hides the board would otherwise keep the buttons away for good.
+/// Shows the big score board, and hides everything that belongs to play for a fixed time. It mustn't wait for the board
+/// to close, because a pause that hides the board would then keep the buttons hidden for good.
 void ScoreBoard::ShowBigBoard(Match& match)
 {
-    constexpr double kEnd = 3.2, kCrests = 1.2; // the board on the pitch comes first before a half
+    constexpr double kEnd = 3.2, kCrests = 1.2; // before a half, the board on the pitch comes first
     const bool isLesson = match.constants.isRecorded && match.Period() == MatchPhase::FirstHalf;
     const double delay = isLesson ? 0 : match.referee.State().phaseStartPending ? kCrests : 0.2;
     view.HideFor(kEnd + 0.3);
-    bigBoardAhead = GetEngine().timers.After(delay, [this, time = kEnd - delay] { big.Show(time); });
+    showBigBoard = GetEngine().timers.After(delay, [this, time = kEnd - delay] { big.Show(time); });
 }
 
 // The event strip. It uses playing time, which stops while the ball is out of play.

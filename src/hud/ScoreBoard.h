@@ -86,7 +86,7 @@ private:
     std::array<stage::Label*, 2> bigNames = GetRow<stage::Label, 2>("ScoreBoard_Big/Name", 1);
     std::array<stage::Label*, 2> goalLists = GetRow<stage::Label, 2>("ScoreBoard_Big/GoalList", 1);
     stage::Label& bigScore = Get<stage::Label>("ScoreBoard_Big/Score");
-    engine::Timer bigBoardAhead;
+    engine::Timer showBigBoard;
 };
 
 } // namespace drevan

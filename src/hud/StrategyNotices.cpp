@@ -21,7 +21,7 @@ StrategyNotices::StrategyNotices(MatchPanelView& view)
         (isStrategy ? strategyActiveQueue : strategyEventQueue).push_back(event);
     });
     On<StrategyAhead>([this](const StrategyAhead&, Match& match) {
-        isAhead = true;
+        isBeforeRestart = true;
         CheckStrategyEventMessage(match);
     });
     Watch();
@@ -39,10 +39,10 @@ void StrategyNotices::OnMatch(Match&)
 void StrategyNotices::OnHandOver(Match& match)
 {
     if (match.IsBallInPlay()) {
-        isAhead = false;
+        isBeforeRestart = false;
         CheckStrategyEventMessage(match);
     }
-    Object().SetActive(match.IsBallInPlay() || isAhead);
+    Object().SetActive(match.IsBallInPlay() || isBeforeRestart);
 }
 
 /// Shows the next announcement when the last one has had its time, with a short gap between them.

@@ -27,7 +27,7 @@ private:
     std::deque<StrategyEvent> strategyEventQueue, strategyActiveQueue;
     // Match time in ms
     uint64_t strategyEventKeepTime = 1500, preShowStrategyEventTime = 0, preShowStrategyActiveTime = 0;
-    bool isAhead = false; ///< shown already before a restart begins
+    bool isBeforeRestart = false; ///< everybody is in place for a restart; announcements are shown already
 
     stage::Widget& notice = Get<stage::Widget>("EventItem1");
     stage::Image& side = Get<stage::Image>("EventItem1/side");

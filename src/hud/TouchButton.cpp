@@ -26,7 +26,7 @@ TouchButton::TouchButton(engine::SceneObject& object, bool canBeSwiped)
         Press(true);
     };
     area.onRelease = [this](stage::TouchEvent&) { Press(false); };
-    object.AddComponent<stage::SwipeArea>().onSwipe = [this](stage::Swipe way) { Swipe(way); };
+    object.AddComponent<stage::SwipeArea>().onSwipe = [this](stage::Swipe direction) { Swipe(direction); };
     parts.Get<stage::Image>("UpArrow").Object().SetActive(canBeSwiped);
 }
 
@@ -42,10 +42,10 @@ void TouchButton::Press(bool on)
 
 /// Presses the button again together with the swipe, so that the swipe counts even if the finger leaves in the same
 /// frame.
-void TouchButton::Swipe(stage::Swipe way)
+void TouchButton::Swipe(stage::Swipe direction)
 {
-    const bool isUp = way == stage::Swipe::Up;
-    if (!isUp && way != stage::Swipe::Down) return; // an upward or downward swipe may end in a curve
+    const bool isUp = direction == stage::Swipe::Up;
+    if (!isUp && direction != stage::Swipe::Down) return; // a vertical swipe may begin or end in a curve
     Press(false);
     Press(true);
     parts.Object().GetScene().GetEngine().input.Press(isUp ? TouchInputDevice::kSwipeUp : TouchInputDevice::kSwipeDown);

@@ -11,7 +11,7 @@ namespace drevan {
 
 class PlayerSkill;
 
-/// What a touch button says: its current meaning.
+/// The label and the icon that show what a touch button does at the moment.
 struct ButtonFace {
     const char *text, *icon; ///< a text key, and the end of a picture's name: "pass" for "ui://Common/icon-pass"
 };
@@ -31,7 +31,7 @@ public:
 
 private:
     void Press(bool on);
-    void Swipe(stage::Swipe way);
+    void Swipe(stage::Swipe direction);
     void Colour();
 
     Layout parts;

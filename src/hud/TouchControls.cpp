@@ -29,7 +29,7 @@ void TouchControls::Touch(stage::TouchEvent& event)
     const auto place = GetEngine().Get<stage::Pointer>().Locate(event.place, Object());
     if (!canSteer || !place || place->x >= 0) return;
     stick.Object().SetActive(true);
-    stick.Call(event);
+    stick.TryHold(event);
 }
 
 /// Lets a thumb steer that was already on the screen when play resumed.
@@ -42,7 +42,7 @@ void TouchControls::OnFrame()
         if (touch.phase == engine::Touch::Phase::Ended || !pointer.IsFree(touch.id) || !place || place->x >= 0)
             continue;
         stage::TouchEvent event{touch.id, touch.place, {}, {}, nullptr};
-        stick.Call(event);
+        stick.TryHold(event);
     }
 }
 

@@ -6,8 +6,8 @@
 
 namespace drevan {
 
-/// Handles fingers that touch no button. They switch from keys to touch controls, and on the left half of the screen
-/// the stick comes to them.
+/// Handles touches beside the buttons. Such a touch switches from keys to touch controls and, in the left half of the
+/// screen, brings the stick to the finger.
 class TouchControls : public MatchRegion {
 public:
     explicit TouchControls(MatchPanelView& view);

@@ -20,7 +20,7 @@ using stage::TouchEvent;
 
 namespace {
 
-float LengthOf(Vector2 way) { return std::hypot(way.x, way.y); }
+float LengthOf(Vector2 vector) { return std::hypot(vector.x, vector.y); }
 Vector2 Floor(Vector2 place) { return {std::floor(place.x), std::floor(place.y)}; }
 
 } // namespace
@@ -54,7 +54,7 @@ Vector2 TouchJoystick::Place() const
     return {place.x, place.y};
 }
 
-void TouchJoystick::Call(TouchEvent& event)
+void TouchJoystick::TryHold(TouchEvent& event)
 {
     const auto place = GetEngine().Get<stage::Pointer>().Locate(event.place, Object());
     const bool isOnIt = place && LengthOf(*place) <= Object().GetComponent<stage::Widget>()->size.x / 2;
@@ -97,18 +97,18 @@ void TouchJoystick::Drag(Vector2 finger)
 {
     const float radius = GetRadius();
     if (type == JoystickType::Static) {
-        const Vector2 way = Floor(finger - touchPos);
-        const float length = LengthOf(way);
-        return PushKnob(length > radius ? way * (radius / length) : way);
+        const Vector2 offset = Floor(finger - touchPos);
+        const float length = LengthOf(offset);
+        return PushKnob(length > radius ? offset * (radius / length) : offset);
     }
 
-    const Vector2 way = finger - Place();
-    const float length = LengthOf(way), reach = radius * dragRadius, leash = 0.7f * radius + reach;
+    const Vector2 offset = finger - Place();
+    const float length = LengthOf(offset), reach = radius * dragRadius, leash = 0.7f * radius + reach;
     if (length > leash) {
-        const Vector2 place = finger - way * (leash / length);
+        const Vector2 place = finger - offset * (leash / length);
         Object().transform.SetLocalPosition({place.x, place.y, 0});
     }
-    PushKnob(length > reach ? Floor(way * (reach / length)) : way);
+    PushKnob(length > reach ? Floor(offset * (reach / length)) : offset);
 }
 
 void TouchJoystick::PushKnob(Vector2 by)

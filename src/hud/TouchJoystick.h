@@ -34,7 +34,7 @@ public:
     void ChangeJoyToNormal() { isAuto = false; }
 
     /// Lets a finger take the stick unless another one holds it. A static stick has to be touched itself.
-    void Call(stage::TouchEvent& event);
+    void TryHold(stage::TouchEvent& event);
 
     std::function<void(engine::Vector2 stick)> onMove;
     std::function<void()> onTouchStart, onTouchEnd;

@@ -31,7 +31,7 @@ struct TutorialHints::Situation {
     uint32_t buttons; ///< bits of the buttons that the user presses
     bool isManual;    ///< the user plays, not the computer
     bool isRunning;   ///< the match isn't stopped
-    bool mayHandOver; ///< the user may let the computer play now
+    bool mayCoach;    ///< the user may let the computer play now
     IntVector3 ball;
     int64_t toGoal;                         ///< from the ball to the goal line that the user's team attacks
     int32_t ownPossession, rivalPossession; ///< how long the team has had the ball, in ms
@@ -144,13 +144,11 @@ constexpr Hint kHints[] = {
          return now.own.IsAttacking() && now.isManual && now.isSamePlayer && now.DoesSkillSuit();
      }},
     {kCoachOn, GuideControl::ModeButton,
-     [](const Situation& now) {
-         return now.mayHandOver && now.isRunning && now.own.HasSoleBallReach() && now.isManual;
-     },
+     [](const Situation& now) { return now.mayCoach && now.isRunning && now.own.HasSoleBallReach() && now.isManual; },
      [](const Situation& now) { return now.isManual; }},
     {8, GuideControl::Pass,
      [](const Situation& now) {
-         return now.IsQuiet() && now.mayHandOver && !now.isManual && now.own.HasBallInReach() &&
+         return now.IsQuiet() && now.mayCoach && !now.isManual && now.own.HasBallInReach() &&
                 now.ownPossession > 2000 && now.toGoal > 300000;
      },
      [](const Situation& now) {
@@ -158,7 +156,7 @@ constexpr Hint kHints[] = {
      }},
     {9, GuideControl::Shot,
      [](const Situation& now) {
-         return !now.hasArrow && now.mayHandOver && now.isRunning && now.own.HasSoleBallReach() && !now.isManual &&
+         return !now.hasArrow && now.mayCoach && now.isRunning && now.own.HasSoleBallReach() && !now.isManual &&
                 now.IsNearGoal();
      },
      [](const Situation& now) {
@@ -183,7 +181,7 @@ int32_t ControlOf(PlayerAction action)
 /// A page that stops the match.
 struct Page {
     int32_t id;
-    bool (*comes)(const Situation&);
+    bool (*opens)(const Situation&);
 };
 
 bool HasTheBall(const Situation& now) { return now.own.HasSoleBallReach() && now.ownPossession >= 2000; }
@@ -251,7 +249,7 @@ void TutorialHints::OnHandOver(Match& match)
     if (page) CloseGuidePage(match);
     const bool isPlay = match.IsBallInPlay() && !launch->IsShowingReplay() && !launch->IsHeld() && !launch->IsOver();
     if (isPlay && !match.inputs.recorderLeads)
-        UpdateTutorial(Look(match));
+        UpdateTutorial(GetSituation(match));
     else
         DeactivateTip(match);
 }
@@ -266,7 +264,7 @@ void TutorialHints::StoreCounts()
     MatchSetting::Instance().SetTutorialCounts(counts);
 }
 
-TutorialHints::Situation TutorialHints::Look(Match& match)
+TutorialHints::Situation TutorialHints::GetSituation(Match& match)
 {
     const MatchTeam &own = match.UserTeam(), &rival = match.OtherTeam();
     const MatchPlayer* player = own.CurrentUserPlayer();
@@ -282,7 +280,7 @@ TutorialHints::Situation TutorialHints::Look(Match& match)
             .buttons = match.LocalInput().buttons,
             .isManual = own.HasUserControl(),
             .isRunning = launch->ProcessNum != 0,
-            .mayHandOver = view.OpenAutoMode(match),
+            .mayCoach = view.OpenAutoMode(match),
             .ball = ball,
             .toGoal = std::abs(ball.x - own.AttackSide() * GameDefines::pitchHalfWL),
             .ownPossession = possession[own.TeamIndex()],
@@ -298,9 +296,9 @@ TutorialHints::Situation TutorialHints::Look(Match& match)
 
 void TutorialHints::UpdateTutorial(const Situation& now)
 {
-    const bool hasBegun = ShowDirection(now);
+    const bool hasNewArrow = ShowDirection(now);
     if (CheckPages(now)) return;
-    if (!hasBegun || showSkillTips) CheckHints(now);
+    if (!hasNewArrow || showSkillTips) CheckHints(now);
 }
 
 bool TutorialHints::IsDue(const Row& row, const Situation& now) const
@@ -352,13 +350,13 @@ bool TutorialHints::ShowDirection(const Situation& now)
 
 void TutorialHints::CheckHints(const Situation& now)
 {
-    Situation once = now; // the situation once a hint is shown
-    once.isSamePlayer = true;
+    Situation ifShown = now; // as it will be as soon as a hint is shown
+    ifShown.isSamePlayer = true;
     for (const Hint& one : kHints) {
         if (hint && hint->ID == one.id) {
             const bool isOld = now.sinceHint > static_cast<uint64_t>(hint->ButtonShowTime) * 1000;
             if (isOld || !one.stays(now)) DeactivateTip(now.match);
-        } else if (const Row* row = one.begins(now) && one.stays(once) ? FindDue(one.id, now) : nullptr) {
+        } else if (const Row* row = one.begins(now) && one.stays(ifShown) ? FindDue(one.id, now) : nullptr) {
             ActivateTutorial(*row, one.control, now);
         } else {
             continue;
@@ -412,20 +410,20 @@ bool TutorialHints::CheckPages(const Situation& now)
     const uint32_t actions = now.buttons >> e_ButtonFunction_LongPass;
     if (hint || !now.isRunning || (now.player && actions != 0)) return false;
     if (lastShowGuideTime && now.match.ShownClock() < *lastShowGuideTime + kGap) return false;
-    const Row* otherwise = nullptr;
+    const Row* coachPage = nullptr;
     if (!now.isManual) {
-        const bool isUsedToIt = autoSince && GetEngine().clock.UnscaledTime() - *autoSince > kUntilCoach;
-        otherwise = isUsedToIt ? FindDue(kCoach, now) : nullptr;
-        if (!otherwise) return false;
+        const bool hasCoached = autoSince && GetEngine().clock.UnscaledTime() - *autoSince > kUntilCoach;
+        coachPage = hasCoached ? FindDue(kCoach, now) : nullptr;
+        if (!coachPage) return false;
     }
-    for (const auto& [id, comes] : kPages)
-        if (const Row* row = comes(now) ? FindDue(id, now) : nullptr) {
+    for (const auto& [id, opens] : kPages)
+        if (const Row* row = opens(now) ? FindDue(id, now) : nullptr) {
             if (id == kSkillPage) manualSkillGuided = showSkillTips = true;
             ShowGuidePage(*row, now.match);
             return true;
         }
-    if (otherwise) ShowGuidePage(*otherwise, now.match);
-    return otherwise;
+    if (coachPage) ShowGuidePage(*coachPage, now.match);
+    return coachPage;
 }
 
 /// Opens the page after a moment, so that the user sees the loss of stamina first.
@@ -438,7 +436,7 @@ void TutorialHints::ShowPageIfDue(int32_t id)
 {
     launch->Do([this, id](Match& match) {
         if (HasPage() || match.inputs.recorderLeads || launch->IsHeld()) return;
-        if (const Row* row = FindDue(id, Look(match))) ShowGuidePage(*row, match);
+        if (const Row* row = FindDue(id, GetSituation(match))) ShowGuidePage(*row, match);
     });
 }
 
@@ -452,7 +450,7 @@ void TutorialHints::ShowGuidePage(const Row& row, Match& match)
     launch->userInput.RunOn();
     title.text = LTLocalization::GetText(row.TextTitle);
     text.text = LTLocalization::GetText(row.TextDetail);
-    goOn.text = guide.GoOnText();
+    goOn.text = guide.ContinueText();
     goOn.Object().SetActive(false);
     pageWindow.SetActive(true);
     uint32_t controls = 0;

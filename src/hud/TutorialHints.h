@@ -33,7 +33,7 @@ private:
     void OnMatch(Match& match) override;
     void OnHandOver(Match& match) override;
     void UpdateTutorial(const Situation& now);
-    Situation Look(Match& match);
+    Situation GetSituation(Match& match);
     /// True if the row may be shown now, by how often, in which minutes, where on the pitch and in which matches it is
     /// allowed.
     bool IsDue(const Row& row, const Situation& now) const;

@@ -63,7 +63,7 @@ void PoseMemory::GoTo(const HumanoidAnimation& animation, float frame)
     share = FixMath::SineEaseFloat(1 - std::clamp((frame - start) / fade, 0.0f, 1.0f), 1);
 }
 
-Quaternion PoseMemory::Turn(const engine::Transform& transform, std::string_view name, Quaternion rotation)
+Quaternion PoseMemory::BlendRotation(const engine::Transform& transform, std::string_view name, Quaternion rotation)
 {
     Bone& bone = bones.try_emplace(&transform, Bone{rotation, rotation, {}}).first->second;
     if (hasChanged) { // assume that the bone would have repeated its last movement
@@ -76,7 +76,7 @@ Quaternion PoseMemory::Turn(const engine::Transform& transform, std::string_view
     return rotation;
 }
 
-float PoseMemory::Raise(float rootHeight)
+float PoseMemory::BlendHeight(float rootHeight)
 {
     if (hasChanged) heightOff = height - rootHeight;
     height = rootHeight + heightOff * share;
@@ -93,13 +93,13 @@ void ApplyPose(const HumanoidAnimation& animation, const PoseMoment& moment, con
     const auto place = [&](engine::Transform& root, Vector3 position) {
         position = moment.rootOnPath ? Vector3{0, position.y, 0} : Facing(moment.yaw) * position;
         position = position + moment.offset;
-        if (memory) position.y = memory->Raise(position.y);
+        if (memory) position.y = memory->BlendHeight(position.y);
         const float ease = moment.lagMs > 0 ? moment.elapsedMs / (moment.elapsedMs + moment.lagMs) : 1;
         root.SetLocalPosition(root.LocalPosition() + (position - root.LocalPosition()) * ease);
     };
     const auto turn = [&](engine::Transform& bone, const std::string& name, Quaternion rotation) {
         if (name == "body") rotation = Facing(moment.yaw) * rotation;
-        if (memory) rotation = memory->Turn(bone, name, rotation);
+        if (memory) rotation = memory->BlendRotation(bone, name, rotation);
         if (moment.overrides)
             if (const auto by = moment.overrides->find(name); by != moment.overrides->end())
                 rotation = Overridden(rotation, by->second);

@@ -33,10 +33,11 @@ public:
     /// Forgets the last poses. To be called when the body jumps to another place.
     void Clear() { *this = {}; }
 
-    // For ApplyPose: GoTo begins the next pose, Turn and Raise blend each rotation and the root's height into it.
+    // For ApplyPose: GoTo begins the next pose, and the others blend each rotation and the root's height into it.
     void GoTo(const HumanoidAnimation& animation, float frame);
-    engine::Quaternion Turn(const engine::Transform& transform, std::string_view name, engine::Quaternion rotation);
-    float Raise(float rootHeight);
+    engine::Quaternion BlendRotation(const engine::Transform& transform, std::string_view name,
+                                     engine::Quaternion rotation);
+    float BlendHeight(float rootHeight);
 
 private:
     struct Bone {

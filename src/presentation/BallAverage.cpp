@@ -15,8 +15,8 @@ void BallAverage::OnLateFrame()
 {
     if (!target) return;
     const float seconds = GetEngine().clock.UnscaledFrameTime();
-    const Vector3 way = target->transform.Position() - std::exchange(last, target->transform.Position());
-    if (IsLeap(way, seconds)) Reset();
+    const Vector3 movement = target->transform.Position() - std::exchange(last, target->transform.Position());
+    if (IsLeap(movement, seconds)) Reset();
     if (rest > 0) {
         rest -= seconds;
         return;

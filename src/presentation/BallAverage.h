@@ -22,8 +22,8 @@ public:
     /// Jumps to the ball's place at a kick-off.
     void ResetPosition();
 
-    /// True if the ball was put elsewhere: no kick moves it that far in the given time.
-    static bool IsLeap(engine::Vector3 way, float seconds) { return way.Length() > 5 + 40 * seconds; }
+    /// True if the ball was put elsewhere, since no kick moves it that far in the given time.
+    static bool IsLeap(engine::Vector3 movement, float seconds) { return movement.Length() > 5 + 40 * seconds; }
 
     engine::Handle<engine::SceneObject> target;
 

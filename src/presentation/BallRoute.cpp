@@ -41,7 +41,9 @@ void BallRoute::Begin(const MatchFacts& facts)
     fromPlayer = facts.userPlayer;
     toPlayer = facts.planPartner;
     actionKind = facts.plan;
-    rest = actionKind == PlayerAction::None ? 0 : actionKind == PlayerAction::ShortPass ? kAfterShort : kAfterLong;
+    secondsLeft = actionKind == PlayerAction::None        ? 0
+                  : actionKind == PlayerAction::ShortPass ? kAfterShort
+                                                          : kAfterLong;
     routeLine.material = actionKind == PlayerAction::None ? dotLine : doubleLine;
 }
 
@@ -51,8 +53,8 @@ void BallRoute::Put2D(const MatchFacts& facts, const std::function<const SceneOb
     const bool isPlanned = HasRoute(facts);
     if (isPlanned) Begin(facts);
     const SceneObject *from = bodyOf(fromPlayer), *to = bodyOf(toPlayer);
-    routeLine.Object().SetActive((isPlanned || rest > 0) && from && to);
-    if (!isPlanned) rest -= seconds;
+    routeLine.Object().SetActive((isPlanned || secondsLeft > 0) && from && to);
+    if (!isPlanned) secondsLeft -= seconds;
     if (!routeLine.Object().IsActiveSelf()) return;
     if (IsHigh(actionKind)) return BuildArc(from->transform.Position(), to->transform.Position());
     constexpr float kLift = 0.03f;
@@ -63,7 +65,7 @@ void BallRoute::Put2D(const MatchFacts& facts, const std::function<const SceneOb
 void BallRoute::Hide2D()
 {
     routeLine.Object().SetActive(false);
-    rest = 0;
+    secondsLeft = 0;
 }
 
 void BallRoute::BuildArc(Vector3 from, Vector3 to)

@@ -34,7 +34,7 @@ private:
     const engine::Asset<stage::Material> doubleLine, dotLine; ///< for passes and for pressing
     PlayerIndex fromPlayer = kNobody, toPlayer = kNobody;
     PlayerAction actionKind = PlayerAction::None;
-    float rest = 0; ///< seconds for which the line still stays
+    float secondsLeft = 0; ///< how long the line stays after the kick
 };
 
 } // namespace drevan

@@ -52,17 +52,17 @@ void BallView::Put(uint64_t time)
     TransformSync(object.transform, object.name)
         .Apply(positions.GetValue(time, 0).ToSVector3(), rotations.GetValue(time, 0).ToSQuaternion());
     object.transform.SetPosition(StoppedByBoards(object.transform.Position()));
-    LeadEffects();
+    UpdateEffectRoot();
 }
 
-void BallView::LeadEffects()
+void BallView::UpdateEffectRoot()
 {
-    const Vector3 place = object.transform.Position(), way = lastPlace - place;
-    if (way.Length() > 0.01f) backward = engine::Quaternion::LookRotation(way);
+    const Vector3 place = object.transform.Position(), back = lastPlace - place;
+    if (back.Length() > 0.01f) backward = engine::Quaternion::LookRotation(back);
     effectRoot.transform.SetRotation(backward); // so that effects don't roll with the ball
     constexpr float kFast = 25;                 // m/s
     const float seconds = object.GetScene().GetEngine().clock.UnscaledFrameTime();
-    const float speed = seconds > 0 ? way.Length() / seconds : 0;
+    const float speed = seconds > 0 ? back.Length() / seconds : 0;
     effectRoot.transform.SetLocalScale({1, 1, std::min(speed / kFast, 1.0f)});
     lastPlace = place;
 }

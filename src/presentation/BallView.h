@@ -33,7 +33,7 @@ public:
     /// Forgets the recorded places, so that the ball jumps to the next one instead of gliding there.
     void Forget();
     /// Turns the ball's effects to where the ball came from. To be called after each movement of the ball.
-    void LeadEffects();
+    void UpdateEffectRoot();
 
     engine::SceneObject& Object() const { return object; }
     /// The parent of the ball's effects. Its z axis points back to where the ball came from, and its length grows with

@@ -102,9 +102,9 @@ bool BodyView::BeginVisualTick(const MatchPlayerBase& person, uint64_t time)
 
     // Nobody runs that fast, so the player was put elsewhere.
     constexpr float kFastest = 12, kLeap = 0.3f;
-    const Vector3 way = latest.play.rootPosition.ToEngineVector() - previous.play.rootPosition.ToEngineVector();
+    const Vector3 movement = latest.play.rootPosition.ToEngineVector() - previous.play.rootPosition.ToEngineVector();
     const float seconds = static_cast<float>(latest.time - std::min(previous.time, time)) / 1000;
-    if (!previous.play.animation || way.Length() > kLeap + kFastest * seconds || latest.time < previous.time) {
+    if (!previous.play.animation || movement.Length() > kLeap + kFastest * seconds || latest.time < previous.time) {
         previous = latest;
         memory.Clear();
         info->ResetIK();
@@ -115,8 +115,8 @@ bool BodyView::BeginVisualTick(const MatchPlayerBase& person, uint64_t time)
 
 void BodyView::UpdateLookWeight(const MatchPlayerBase& person, int32_t ticks)
 {
-    const auto change = [&](float aTick, float least, float most) {
-        lookWeight = std::clamp(lookWeight + aTick * static_cast<float>(ticks), least, most);
+    const auto change = [&](float perTick, float least, float most) {
+        lookWeight = std::clamp(lookWeight + perTick * static_cast<float>(ticks), least, most);
     };
     const auto* player = dynamic_cast<const MatchPlayer*>(&person);
     if (player && &player->GetTeam().ActivePlayer() == player) {
@@ -130,12 +130,12 @@ void BodyView::UpdateLookWeight(const MatchPlayerBase& person, int32_t ticks)
 
 void BodyView::UpdateArms(const MatchPlayerBase& person, int32_t ticks)
 {
-    constexpr float kATick = 0.02f, kUp = 150;
+    constexpr float kPerTick = 0.02f, kUp = 150;
     const MatchState& match = person.GetMatch().State();
     const auto* player = dynamic_cast<const MatchPlayer*>(&person);
     const bool hasScored =
         player && match.goalScorer == player->GetPlayerIndex() && match.scoringTeamIndex == player->TeamIndex();
-    const float raised = hasScored ? std::min(armsRaised + kATick * static_cast<float>(ticks), 1.0f) : 0;
+    const float raised = hasScored ? std::min(armsRaised + kPerTick * static_cast<float>(ticks), 1.0f) : 0;
     if (raised == std::exchange(armsRaised, raised)) return;
     const float weight = FixMath::SineEaseFloat(raised, 1);
     SetBoneOverride("left_shoulder", weight, engine::Quaternion::FromEuler({0, 0, kUp}), false);
@@ -149,7 +149,7 @@ void BodyView::ApplyPose(double time, Vector3 ball)
     const bool isShown = latest.time < shownUntil && !isHidden;
     if (Object().IsActiveSelf() != isShown) Object().SetActive(isShown);
     isPoseDue = !isPoseDue;
-    if (!isShown || IsLeftOut()) return;
+    if (!isShown || SkipsPose()) return;
 
     // A clip is shown from the end of the tick in which it began.
     const bool hasBegun = time >= static_cast<double>(latest.play.startTime) + kTickMs;
@@ -184,7 +184,7 @@ void BodyView::ApplyPose(double time, Vector3 ball)
     info->SetLookTarget(ball, lookWeight);
 }
 
-bool BodyView::IsLeftOut() const
+bool BodyView::SkipsPose() const
 {
     const bool isSlowMachine = parent.GetScene().GetEngine().quality.level <= 1;
     return isSlowMachine && isFar && !isPoseDue && shownClip;
@@ -197,10 +197,10 @@ void BodyView::UpdateFeet(const Moment& shown, float frame)
         return frame >= static_cast<float>(range.firstFrame) && frame <= static_cast<float>(range.lastFrame);
     });
     if (standing != clip.ikClips.end()) {
-        const float gone = (frame - static_cast<float>(standing->firstFrame)) /
-                           static_cast<float>(std::max(standing->lastFrame - standing->firstFrame, 1));
+        const float passed = (frame - static_cast<float>(standing->firstFrame)) /
+                             static_cast<float>(std::max(standing->lastFrame - standing->firstFrame, 1));
         const float most = shown.speed > SFix::ToFloat(GameDefines::kWalkSprintSwitch) ? 0.6f : 0.9f;
-        info->SetGroundIK(standing->side, most * (1 - 0.3f * gone), false);
+        info->SetGroundIK(standing->side, most * (1 - 0.3f * passed), false);
     } else {
         info->SetGroundIK(IKSide::None, 0, false);
     }

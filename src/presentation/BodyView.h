@@ -56,9 +56,9 @@ private:
     /// Raises the arms of a player who has just scored.
     void UpdateArms(const MatchPlayerBase& person, int32_t ticks);
     void UpdateFeet(const Moment& shown, float frame);
-    /// True if this frame leaves out the pose. On slow machines people far from play are posed in every other frame
-    /// only, half of them at a time.
-    bool IsLeftOut() const;
+    /// True if the person isn't posed in this frame. On slow machines, people far from play are posed only in every
+    /// other frame, half of them at a time.
+    bool SkipsPose() const;
 
     engine::SceneObject& parent;
     SHumanoidInfo* info;

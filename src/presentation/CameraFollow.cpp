@@ -63,12 +63,12 @@ CameraPose PoseInFlight(float index)
 
 /// Keeps the ball in view, however slowly the view follows: pushes the camera back from a ball that comes close,
 /// and turns it after a ball that leaves at an edge.
-void KeepInPicture(CameraPose& pose, const CameraSubjects& seen)
+void KeepBallInView(CameraPose& pose, const CameraSubjects& seen)
 {
     constexpr float kNearest = 4, kEdge = 0.9f;
-    const Vector3 ahead = pose.turn * Vector3{0, 0, 1}, way = Vector3{ahead.x, 0, ahead.z}.Normalized();
-    const float tooNear = std::max(kNearest - Dot(way, seen.ball - pose.place), 0.0f);
-    pose.place = pose.place - way * tooNear;
+    const Vector3 ahead = pose.turn * Vector3{0, 0, 1}, forward = Vector3{ahead.x, 0, ahead.z}.Normalized();
+    const float tooNear = std::max(kNearest - Dot(forward, seen.ball - pose.place), 0.0f);
+    pose.place = pose.place - forward * tooNear;
 
     const Vector3 there = Inverse(pose.turn) * (seen.ball - pose.place);
     const float high = kEdge * std::tan(pose.fieldOfView / 2 / engine::kDegrees);
@@ -195,7 +195,7 @@ void CameraFollow::Fly(float seconds)
     entryIndex = std::min(entryIndex + kFrameRate * seconds, kLastEntry);
 }
 
-CameraSubjects CameraFollow::Look(float seconds)
+CameraSubjects CameraFollow::UpdateSubjects(float seconds)
 {
     const float side = facts.possessingSide < 0 ? 0 : static_cast<float>(facts.attackSides[facts.possessingSide]);
     possession += (side - possession) * std::min(1.5f * seconds, 1.0f);
@@ -221,14 +221,14 @@ void CameraFollow::Follow(const CameraView& view, float seconds)
 {
     const Vector3 play = targetball->transform.Position();
     isNew |= BallAverage::IsLeap(play - std::exchange(lastPlay, play), seconds);
-    const CameraSubjects seen = Look(seconds);
-    view.aim(seen, goal, isNew);
+    const CameraSubjects seen = UpdateSubjects(seconds);
+    view.aim(seen, targetPose, isNew);
     if (std::exchange(isNew, false)) {
-        shown = goal;
-        return KeepInPicture(shown, seen);
+        shown = targetPose;
+        return KeepBallInView(shown, seen);
     }
     const bool isClassic = view.type == CameraViewType::classic;
-    float fieldOfView = goal.fieldOfView, widening = view.speed.fieldOfView;
+    float fieldOfView = targetPose.fieldOfView, widening = view.speed.fieldOfView;
     if (isClassic || view.type == CameraViewType::Verticalview) {
         if (zoomFrames > 0) fieldOfView *= kZoomed;
         zoomFrames = std::max(zoomFrames - kFrameRate * seconds, 0.0f);
@@ -236,10 +236,10 @@ void CameraFollow::Follow(const CameraView& view, float seconds)
     constexpr float kOpening = 3; // fast, so that a ball or player that leaves the frame is soon back in it
     if (isClassic) widening = fieldOfView > shown.fieldOfView ? kOpening : FOVChangeSpeed;
     const auto share = [seconds](float speed) { return std::min(speed * seconds, 1.0f); };
-    shown.place = shown.place + (goal.place - shown.place) * share(view.speed.place);
-    shown.turn = Slerp(shown.turn, goal.turn, share(view.speed.turn));
+    shown.place = shown.place + (targetPose.place - shown.place) * share(view.speed.place);
+    shown.turn = Slerp(shown.turn, targetPose.turn, share(view.speed.turn));
     shown.fieldOfView += (fieldOfView - shown.fieldOfView) * share(widening);
-    KeepInPicture(shown, seen);
+    KeepBallInView(shown, seen);
 }
 
 void CameraFollow::Show() const
@@ -248,7 +248,7 @@ void CameraFollow::Show() const
     Object().transform.SetLocalRotation(shown.turn);
     camera->fieldOfView = shown.fieldOfView;
     // During the flight and in the classic and dynamic views, the roof of the stand would be in the way. So the near
-    // plane lies shortly before the pitch.
+    // plane lies just in front of the pitch.
     using enum CameraViewType;
     constexpr Vector3 kTouchLine{0, 0, -35};
     const float toPitch = Dot(shown.turn * Vector3{0, 0, 1}, kTouchLine - shown.place);

@@ -64,7 +64,7 @@ protected:
     void OnDestroy() override;
 
 private:
-    CameraSubjects Look(float seconds);
+    CameraSubjects UpdateSubjects(float seconds);
     void Fly(float seconds);
     void Follow(const CameraView& view, float seconds);
     void Show() const;
@@ -74,9 +74,9 @@ private:
     const MatchFacts& facts;
     const FindBody findBody;
     stage::Camera* camera = nullptr;
-    CameraPose shown; ///< the current pose
-    CameraPose goal;  ///< where the view wants the camera to be
-    CameraPose base;  ///< the end of the flight, where the classic view begins
+    CameraPose shown;      ///< the current pose
+    CameraPose targetPose; ///< where the view wants the camera to be; `shown` approaches it
+    CameraPose base;       ///< the end of the flight, where the classic view begins
     CameraViewType currentView = CameraViewType::none, defaultView = CameraViewType::classic;
     bool isStopped = false;
     bool isNew = false;   ///< no frame of the view has been shown yet

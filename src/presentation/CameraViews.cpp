@@ -22,8 +22,8 @@ Quaternion Turned(float pitch, float yaw) { return Quaternion::FromEuler({pitch,
 /// Looks towards the point, tilted down by the given pitch.
 Quaternion Toward(Vector3 eye, Vector3 point, float pitch)
 {
-    const Vector3 way = point - eye;
-    return Turned(pitch, std::atan2(way.x, way.z) * engine::kDegrees);
+    const Vector3 offset = point - eye;
+    return Turned(pitch, std::atan2(offset.x, offset.z) * engine::kDegrees);
 }
 
 /// Returns the sign of x at the goal in which the last goal was scored.
@@ -117,8 +117,8 @@ void VerticalPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/
     const float pitch = 25 + back;
     const float aside = std::clamp(seen.play.z / 18, -1.0f, 1.0f);
     const float yaw = (90 - pitch * aside) * side;
-    const Vector3 eye{along * side, kHigh, 0}, way = Vector3{ahead * side, 0, seen.play.z} - eye;
-    const float down = std::atan2(-way.y, std::hypot(way.x, way.z)), across = std::atan2(way.x, way.z);
+    const Vector3 eye{along * side, kHigh, 0}, toPlay = Vector3{ahead * side, 0, seen.play.z} - eye;
+    const float down = std::atan2(-toPlay.y, std::hypot(toPlay.x, toPlay.z)), across = std::atan2(toPlay.x, toPlay.z);
     // Play has to stay away from the frame's edges, where the match screen has its panels.
     pose = {eye, Turned(TurnedTo(down * engine::kDegrees, pitch, 10), TurnedTo(across * engine::kDegrees, yaw, 12)),
             30 + back};

@@ -53,7 +53,7 @@ struct CameraSettings {
     float FOVChangePercent_Pos = 0;    ///< share by which it zooms in on play beyond FOVChangePos
     float FOVChangePercent_Player = 0; ///< the same for a player whom the user has steered for long
     float PossessionTimeMax = 5;       ///< seconds that count as long
-    float FOVChangeSpeed = 0.8f;       ///< share of the remaining way per second
+    float FOVChangeSpeed = 0.8f;       ///< share of the remaining change per second
     float FOVOffset = 0;
     std::array<float, 4> PosZFollow = {}; ///< shifts of the TV view along x, z, y and z again
 };
@@ -86,10 +86,11 @@ struct CameraSubjects {
 /// A way to see a match.
 struct CameraView {
     CameraViewType type;
-    /// Changes `pose` from the last pose that this view wanted to the one that it wants now. With `isFirst` the view
-    /// has just been entered, and the camera takes the pose at once.
+    /// Updates `pose` to where the camera should be now; before the call it is where this view last wanted the camera.
+    /// With `isFirst` the view has just been entered, and the camera takes the pose at once.
     void (*aim)(const CameraSubjects& seen, CameraPose& pose, bool isFirst);
-    /// The shares of the remaining way that place, turn and field of view cover per second. With 0 they stay.
+    /// How fast the camera's place, turn and field of view approach `pose`: the share of the remaining difference per
+    /// second. With 0 they don't change.
     struct {
         float place, turn, fieldOfView;
     } speed;

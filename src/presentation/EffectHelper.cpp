@@ -96,9 +96,9 @@ void EffectHelper::CreatePool(std::string_view folder, std::string_view name, in
 {
     if (IsNone(name) || pools->GetPool(std::string(name))) return;
     const std::string path = std::string(folder) + "/" + std::string(name);
-    const auto* ofMatches = SceneBattleResManager::inst;
-    const auto prefab = ofMatches ? ofMatches->GetEffectObj(path, name)
-                                  : parent.GetScene().GetEngine().resources.Load<stage::Prefab>(path);
+    const auto* matchResources = SceneBattleResManager::inst;
+    const auto prefab = matchResources ? matchResources->GetEffectObj(path, name)
+                                       : parent.GetScene().GetEngine().resources.Load<stage::Prefab>(path);
     if (!prefab) return engine::Log::Error("找不到特效资源{}", name);
     prefabs.push_back(prefab);
     pools->CreatePool(std::string(name), initial, max, prefab->Original());

@@ -22,7 +22,7 @@ public:
 
 private:
     engine::SceneObject& net;
-    std::vector<engine::Vector3> rest;
+    std::vector<engine::Vector3> rest; ///< places of the vertices while the net hangs still
     bool isDeformed = false;
 };
 

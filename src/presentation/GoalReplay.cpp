@@ -120,10 +120,10 @@ const std::pair<uint64_t, EffectShown>* GoalReplay::NextEffect()
     return isDue ? &effects[nextEffect++] : nullptr;
 }
 
-void GoalReplay::ApplyReplaySample(float at)
+void GoalReplay::ApplyReplaySample(float position)
 {
-    const auto index = static_cast<int32_t>(at);
-    const float part = at - std::floor(at);
+    const auto index = static_cast<int32_t>(position);
+    const float part = position - std::floor(position);
     for (GoalNetRecord& track : tracks) {
         if (!track.object) continue;
         if (track.object->IsActiveSelf() != track.wasActive) track.object->SetActive(track.wasActive);

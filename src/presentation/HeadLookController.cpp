@@ -95,9 +95,9 @@ void HeadLookController::Bend(Chain& chain, float seconds) const
             chain.bones[i]->transform.SetLocalRotation(chain.restRotations[i]);
 
     const Quaternion above = RotationAbove(*chain.bones.back());
-    const Vector3 way = target - chain.bones.front()->transform.Position();
-    const Vector3 goal = Inverse(above) * way.Normalized();
-    const auto share = [seconds](float aSecond) { return std::clamp(seconds * aSecond, 0.0f, 1.0f); };
+    const Vector3 toTarget = target - chain.bones.front()->transform.Position();
+    const Vector3 goal = Inverse(above) * toTarget.Normalized();
+    const auto share = [seconds](float perSecond) { return std::clamp(seconds * perSecond, 0.0f, 1.0f); };
     const auto follow = [&](float& angle, float wanted) {
         angle = std::lerp(angle, Bending(chain.limits, wanted), share(chain.limits.responsiveness));
     };

@@ -24,7 +24,7 @@ public:
         float bendingMultiplier = 0.6f;
         float maxAngleDifference = 30; ///< how far the chain may lag behind the target
         float maxBendingAngle = 80;
-        float responsiveness = 5; ///< the share of the remaining way per second
+        float responsiveness = 5; ///< the share of the remaining angle per second
     };
 
     std::vector<BendingSegment> segments;

@@ -5,7 +5,8 @@
 
 namespace drevan {
 
-/// Holds the light of replays, and hears when they begin and end. Replays are lit like the match.
+/// Holds the light for replays, and is called when they begin and end. Both calls do nothing, because replays are lit
+/// like the match.
 class LightMgr : public engine::Component {
 public:
     /// Returns the scene's first instance, or null if there is none.

@@ -26,9 +26,10 @@ LinkLine::LinkLine(SceneObject& effect) : effect(&effect)
 void LinkLine::LeadTo(Vector3 point)
 {
     if (!effect) return;
-    const Vector3 way = point - effect->transform.Position();
-    effect->transform.SetRotation(engine::Quaternion::FromEuler({0, -std::atan2(way.z, way.x) * engine::kDegrees, 0}));
-    SetLength(std::hypot(way.x, way.z));
+    const Vector3 offset = point - effect->transform.Position();
+    effect->transform.SetRotation(
+        engine::Quaternion::FromEuler({0, -std::atan2(offset.z, offset.x) * engine::kDegrees, 0}));
+    SetLength(std::hypot(offset.x, offset.z));
 }
 
 void LinkLine::SetLength(float metres)

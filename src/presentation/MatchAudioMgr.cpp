@@ -51,7 +51,7 @@ stage::AudioSource& AddSource(engine::SceneObject& object, const char* sound, st
 void MatchAudioMgr::OnCreate()
 {
     instance = this;
-    FollowSwitch();
+    ApplySetting();
     for (const CrowdVoice& voice : kVoices) {
         stage::AudioSource& source = AddSource(Object(), voice.sound, GroupOf(voice));
         source.loops = true;
@@ -67,10 +67,10 @@ void MatchAudioMgr::OnEntry(const OutboxEntry& entry)
     if (const auto* cue = std::get_if<PlaySound>(&entry)) {
         constexpr const char* kCues[] = {"whistle_short", "whistle_3_short",  "pass",
                                          "shoot",         "home_attack_fail", "away_attack_fail"};
-        Want(kCues[static_cast<size_t>(cue->sound)], cue->sound >= MatchSound::HomeAttackFailed,
-             SFix::ToFloat(cue->strength));
+        Request(kCues[static_cast<size_t>(cue->sound)], cue->sound >= MatchSound::HomeAttackFailed,
+                SFix::ToFloat(cue->strength));
     } else if (const auto* goal = std::get_if<GoalScored>(&entry)) {
-        Want(goal->side == 0 ? "home_goal_cheers" : "away_goal_cheers", true);
+        Request(goal->side == 0 ? "home_goal_cheers" : "away_goal_cheers", true);
     } else if (const auto* crowd = std::get_if<CrowdPhase>(&entry)) {
         if (crowd->phase == CrowdAudioPhase::KickOff && !std::exchange(hasKickedOff, true)) StirUpCrowd();
     }
@@ -83,15 +83,15 @@ void MatchAudioMgr::StirUpCrowd()
     calmDown = engine.timers.After(8, [&engine] { Fade(engine, &CrowdVoice::play, 3); });
 }
 
-void MatchAudioMgr::Want(const char* name, bool isOfCrowd, float volume)
+void MatchAudioMgr::Request(const char* name, bool isOfCrowd, float volume)
 {
     if (!isOn) return;
     Cue& cue = cues[name];
     if (!cue.source) cue.source = &AddSource(Object(), name, isOfCrowd ? kCrowd : kAll);
-    cue.wanted = volume;
+    cue.requestedVolume = volume;
 }
 
-void MatchAudioMgr::FollowSwitch()
+void MatchAudioMgr::ApplySetting()
 {
     isOn = MatchSetting::Instance().MusicMode;
     GetEngine().Get<stage::Audio>().SetLevel(kAll, isOn ? 0 : kMute);
@@ -99,10 +99,10 @@ void MatchAudioMgr::FollowSwitch()
 
 void MatchAudioMgr::OnLateFrame()
 {
-    FollowSwitch();
+    ApplySetting();
     for (auto& [name, cue] : cues) {
-        if (!cue.wanted) continue;
-        cue.source->volume = *std::exchange(cue.wanted, std::nullopt);
+        if (!cue.requestedVolume) continue;
+        cue.source->volume = *std::exchange(cue.requestedVolume, std::nullopt);
         const bool isKick = name == "pass" || name == "shoot";
         if (isKick) cue.source->pitch = 0.93f + 0.14f * std::fmod(0.618f * static_cast<float>(++kickCount), 1.0f);
         cue.source->Play();

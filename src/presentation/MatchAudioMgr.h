@@ -37,11 +37,11 @@ private:
     /// A sound that plays once. If it is requested several times in a frame, the last request counts.
     struct Cue {
         stage::AudioSource* source = nullptr;
-        std::optional<float> wanted;
+        std::optional<float> requestedVolume;
     };
 
-    void FollowSwitch();
-    void Want(const char* name, bool isOfCrowd, float volume = 1);
+    void ApplySetting();
+    void Request(const char* name, bool isOfCrowd, float volume = 1);
     void StirUpCrowd();
 
     static inline engine::Handle<MatchAudioMgr> instance;

@@ -16,13 +16,13 @@ using engine::SceneObject;
 
 namespace {
 
-/// How long an effect fades out, and how long before its time is over it begins to, in ms.
-constexpr uint64_t kFinishing = 1000, kEarlier = 500;
+/// In ms: how long an effect takes to fade out, and how long before its time is over the fading begins.
+constexpr uint64_t kFadeOut = 1000, kLead = 500;
 
 uint64_t FinishOf(const EffectShown& effect, uint64_t now)
 {
     if (effect.ms <= 0) return UINT64_MAX;
-    return now + std::max<int64_t>(effect.ms - static_cast<int64_t>(effect.fades ? kEarlier : 0), 0);
+    return now + std::max<int64_t>(effect.ms - static_cast<int64_t>(effect.fades ? kLead : 0), 0);
 }
 
 bool HasPlace(const EffectShown& effect, EffectAttachPoint place)
@@ -134,7 +134,7 @@ void MatchEffects::Advance(uint64_t now)
         if (!effect.object) return true;
         if (now >= effect.finish && effect.end == UINT64_MAX) {
             Finish(effect);
-            effect.end = effect.finish + (effect.shown.fades ? kFinishing : 0);
+            effect.end = effect.finish + (effect.shown.fades ? kFadeOut : 0);
         }
         if (now >= effect.end) { // in the same call when a replay begins later than the effect's end
             Release(effect);

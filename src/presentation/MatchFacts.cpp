@@ -55,7 +55,7 @@ void AddUser(MatchFacts& facts, const MatchPlayer& own, Match& match)
 
 } // namespace
 
-const MatchPlayer& LeaderOf(const MatchTeam& team)
+const MatchPlayer& MainPlayerOf(const MatchTeam& team)
 {
     const MatchPlayer* user = team.CurrentUserPlayer();
     return user ? *user : team.ActivePlayer();

@@ -15,10 +15,10 @@ class MatchPlayer;
 class MatchTeam;
 
 /// Returns the player whom the side's user steers, or the side's active player if it has no user.
-const MatchPlayer& LeaderOf(const MatchTeam& team);
+const MatchPlayer& MainPlayerOf(const MatchTeam& team);
 
-/// What cameras, effects and lines on the pitch need to know of a running match, copied at the last hand-over because
-/// ticks run while frames are drawn.
+/// What cameras, effects and lines on the pitch need to know about a running match, copied at the last hand-over
+/// because ticks run while frames are drawn.
 struct MatchFacts {
     static MatchFacts Of(Match& match);
 

@@ -40,7 +40,7 @@ bool BeginsInPlay(const MatchConstants& match)
 }
 
 /// Gives everything four shadows, as the floodlights do at night.
-void ThrowNightShadows(SceneObject& object)
+void AddNightShadows(SceneObject& object)
 {
     engine::Resources& resources = object.GetScene().GetEngine().resources;
     for (auto* renderer : object.GetComponents<stage::MeshRenderer>()) {
@@ -51,7 +51,7 @@ void ThrowNightShadows(SceneObject& object)
                 resources.Load<stage::Material>(std::string("PlayerModel/Materials/Shadow/FakeShadow_Night_") + side));
     }
     for (const auto& child : object.Children())
-        ThrowNightShadows(*child);
+        AddNightShadows(*child);
 }
 
 } // namespace
@@ -77,13 +77,13 @@ void MatchView::OnCreate()
         const MatchPlayer* toucher = match.TeamAt(routine.side).LastToucher();
         routines[routine.side].Show(routine, IndexOf(toucher), routine.side == match.UserSide(), match.PlayingTime());
     });
-    On<CameraZoom>([this](const CameraZoom& zoom) { view->ZoomSet(zoom.ms * Launch::kFrameRate / 1000); });
+    On<CameraZoom>([this](const CameraZoom& zoom) { cameraFollow->ZoomSet(zoom.ms * Launch::kFrameRate / 1000); });
     On<CameraReset>([this](const CameraReset&) { // everybody was put in place for a kick-off
         followed->ResetPosition();
-        view->ChangeViewType(view->CameraMoveType(), false); // the camera jumps there, too
+        cameraFollow->ChangeViewType(cameraFollow->CameraMoveType(), false); // the camera jumps there, too
     });
     On<CameraRestart>([this](const CameraRestart& restart, const Match& match) {
-        view->ShowRestart(restart, match.ball.GetBallTouchType() == PlayerAction::Shot);
+        cameraFollow->ShowRestart(restart, match.ball.GetBallTouchType() == PlayerAction::Shot);
     });
     On<ReplayWanted>([this](const ReplayWanted&) { StartReplay(); });
     Watch();
@@ -128,7 +128,7 @@ void MatchView::Build(const Match& match)
 
 void MatchView::PrepareModels()
 {
-    if (MatchSetting::Instance().MatchWeather == MatchWeather::Night) ThrowNightShadows(Object());
+    if (MatchSetting::Instance().MatchWeather == MatchWeather::Night) AddNightShadows(Object());
     std::vector<SceneObject*> players;
     for (PlayerIndex i = 0; i < kMaxPlayers; ++i)
         if (people[i]) players.push_back(&people[i]->Object());
@@ -141,7 +141,7 @@ void MatchView::AddCamera()
     followed = &scene.Create("BallAverage", &Object()).AddComponent<BallAverage>(ball->Object());
     SceneObject& object = scene.Create("Camera", &Object());
     camera = &object.AddComponent<stage::Camera>();
-    view = &object.AddComponent<CameraFollow>(facts, ball->Object(), followed->Object(), bodyOf);
+    cameraFollow = &object.AddComponent<CameraFollow>(facts, ball->Object(), followed->Object(), bodyOf);
 }
 
 void MatchView::AddEffects(const Match& match)
@@ -170,7 +170,7 @@ void MatchView::OnMatch(Match& match)
     if (ball) {
         HideEffects();
         replay->End();
-        waitsForPlaces = match.referee.State().startsPhase;
+        waitsForFirstTick = match.referee.State().startsPhase;
     } else {
         Build(match);
     }
@@ -178,8 +178,8 @@ void MatchView::OnMatch(Match& match)
         if (person) person->Forget();
     ball->Forget();
     previousTime = latestTime = match.SimTime();
-    Take(match);
-    isNew = false; // the last frame shows another match, so it isn't recorded
+    CopyState(match);
+    hasNewState = false; // the last frame shows another match, so it isn't recorded
 }
 
 void MatchView::OnHandOver(Match& match)
@@ -192,25 +192,25 @@ void MatchView::OnHandOver(Match& match)
         replay->End();
         if (LightMgr* light = LightMgr::Instance()) light->SetPlayScene();
         HideEffects();
-        view->ChangeViewType(view->CameraDefaultType(), true);
+        cameraFollow->ChangeViewType(cameraFollow->CameraDefaultType(), true);
     }
     // A story match sets its clock before the first tick and is hidden until then, so its view may begin at once.
     const bool flies = !BeginsInPlay(match.constants);
-    if (time > (flies ? latestTime : 0) && !std::exchange(hasEntered, true)) view->EnterGame(flies);
+    if (time > (flies ? latestTime : 0) && !std::exchange(hasEntered, true)) cameraFollow->EnterGame(flies);
     if (time > latestTime && !std::exchange(hasBegun, true)) sounds->GameStart();
-    launch->userInput.view = view->SeenFrom();
+    launch->userInput.view = cameraFollow->SeenFrom();
     // After a rollback, moments that were already shown aren't shown again.
     constexpr uint64_t kLongestPrediction = 1000;
     if (time <= latestTime && time + kLongestPrediction > latestTime) return;
-    waitsForPlaces = false;
+    waitsForFirstTick = false;
     previousTime = std::min(latestTime, time);
     latestTime = time;
-    Take(match);
+    CopyState(match);
 }
 
-void MatchView::Take(Match& match)
+void MatchView::CopyState(Match& match)
 {
-    isNew = true;
+    hasNewState = true;
     facts = MatchFacts::Of(match);
     pace = match.IsSlowMotion() ? SFix::ToFloat(match.SlowMotionFactor()) : 1;
 
@@ -249,12 +249,12 @@ void MatchView::ShowFormationEffects(const Match& match)
 void MatchView::MoveClubTitle(const MatchTeam& team)
 {
     const int32_t side = team.TeamIndex();
-    const PlayerIndex leader = LeaderOf(team).GetPlayerIndex(), last = std::exchange(titleBearers[side], leader);
-    if (leader == last) return;
+    const PlayerIndex bearer = MainPlayerOf(team).GetPlayerIndex(), last = std::exchange(titleBearers[side], bearer);
+    if (bearer == last) return;
     const std::string effect = team.GetTeamData().GetClubTitleEffect();
     if (effect.empty()) return;
     if (last != kNobody) Show({.op = EffectRecordOp::Delete, .name = effect, .player = last});
-    Show({.name = effect, .player = leader, .owner = side});
+    Show({.name = effect, .player = bearer, .owner = side});
 }
 
 /// Hides the assistant referees at a corner, where one of them would stand in the taker's way and in front of the
@@ -264,7 +264,7 @@ void MatchView::HideAssistants(const Match& match)
     const RefereeState& restart = match.referee.State();
     const bool isPlaced = restart.active && facts.time >= restart.placeTime; // behind the wipe
     const bool isCorner = (isPlaced && restart.setPieceType == SetPieceType::Corner) ||
-                          view->CameraMoveType() == CameraViewType::Cornerview;
+                          cameraFollow->CameraMoveType() == CameraViewType::Cornerview;
     const auto isSeen = [&](PlayerIndex assistant) {
         constexpr float kAround = 0.1f; // margin around the frame, as a share of its size
         const Vector3 place = camera->WorldToView(match.PersonByIndex(assistant)->Position().ToEngineVector());
@@ -282,7 +282,7 @@ void MatchView::FollowPlay()
     if (facts.scorer == kNobody) goalTime = facts.time;
     const BodyView* scorer = isReplaying || facts.time < goalTime + kSeenInNet ? nullptr : Player(facts.scorer);
     followed->Follow(scorer ? scorer->Object() : ball->Object());
-    view->target = scorer ? &followed->Object() : &ball->Object();
+    cameraFollow->target = scorer ? &followed->Object() : &ball->Object();
 }
 
 void MatchView::Show(EffectShown effect)
@@ -301,7 +301,7 @@ void MatchView::StartReplay()
     if (!replay->Start()) launch->LeavePause();
     FollowPlay();
     followed->Reset();
-    view->ChangeViewType(CameraFollow::GetRandomViewType(), false);
+    cameraFollow->ChangeViewType(CameraFollow::GetRandomViewType(), false);
     for (const auto& person : people)
         if (person) person->ResetIK();
     for (size_t i = kMaxPlayers; i < people.size(); ++i)
@@ -314,9 +314,9 @@ void MatchView::OnFrame()
 {
     if (!launch) return; // the match no longer exists
     if (isReplaying) return PlayReplay();
-    if (waitsForPlaces) return;
+    if (waitsForFirstTick) return;
     // Records the last frame only now, because feet and heads were moved after the pose.
-    if (std::exchange(isNew, false) && canBeReplayed)
+    if (std::exchange(hasNewState, false) && canBeReplayed)
         replay->CaptureReplaySample(static_cast<uint64_t>(shownTime), touchesNet);
     AdvanceTime();
     ShowMatch();
@@ -373,12 +373,12 @@ void MatchView::PlayReplay()
     const engine::Clock& clock = GetEngine().clock;
     if (launch->IsShowingReplay()) {
         const float frames = holdsReplay ? 0 : clock.UnscaledFrameTime() * Launch::kFrameRate;
-        const bool goesOn = replay->ReplayProcess(frames) || holdsReplay;
-        if (!goesOn || launch->userInput.IsKickPressed(GetEngine().input)) launch->LeavePause();
+        const bool continues = replay->ReplayProcess(frames) || holdsReplay;
+        if (!continues || launch->userInput.IsKickPressed(GetEngine().input)) launch->LeavePause();
         while (const auto* effect = replay->NextEffect())
             effects->Apply(effect->second, effect->first);
         effects->Advance(replay->Time());
-        ball->LeadEffects();
+        ball->UpdateEffectRoot();
     }
     ShowNets(replay->TouchesNet());
 }

@@ -74,7 +74,7 @@ private:
     void AddEffects(const Match& match);
     void HideAssistants(const Match& match);
     void FollowPlay();
-    void Take(Match& match);
+    void CopyState(Match& match);
     /// Shows the effects that places in the formation give their players.
     void ShowFormationEffects(const Match& match);
     void MoveClubTitle(const MatchTeam& team);
@@ -91,9 +91,9 @@ private:
     std::optional<BallView> ball;
     std::vector<GoalNet> nets; ///< the one at -x first
     std::optional<GoalReplay> replay;
-    BallAverage* followed = nullptr;
+    BallAverage* followed = nullptr; ///< follows the ball or the scorer smoothly; the camera follows it
     stage::Camera* camera = nullptr;
-    CameraFollow* view = nullptr;
+    CameraFollow* cameraFollow = nullptr;
     MatchAudioMgr* sounds = nullptr;
     std::optional<EffectHelper> effectPools;
     std::optional<MatchEffects> effects;
@@ -113,11 +113,11 @@ private:
     bool hasEntered = false, hasBegun = false;
     bool showsFormationEffects = false;
 
-    double shownTime = 0; ///< match time in ms, between the last two hand-overs
-    bool isNew = false;   ///< there was a hand-over since the last frame
+    double shownTime = 0;     ///< match time in ms, between the last two hand-overs
+    bool hasNewState = false; ///< there was a hand-over since the last frame
     bool isReplaying = false;
     /// The last frame stays until the next match's first tick has put everybody in place.
-    bool waitsForPlaces = false;
+    bool waitsForFirstTick = false;
 };
 
 } // namespace drevan

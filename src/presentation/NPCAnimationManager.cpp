@@ -43,8 +43,8 @@ void NPCAnimationManager::OnStart()
 
 engine::Routine NPCAnimationManager::SetUp()
 {
-    constexpr double kPatience = 3;
-    co_await engine::Seconds(kPatience);
+    constexpr double kDelay = 3; // seconds
+    co_await engine::Seconds(kDelay);
     const auto tables = ConfigMgr::Instance().Table();
     const auto* match = tables ? tables->GetMatchDefineByID(MatchSetting::Instance().MatchDefineID) : nullptr;
     if (match) shirtType = match->MatchShirtType;
@@ -172,8 +172,8 @@ void NPCAnimationManager::Stop(CrowdArea& area, float percentage, Leaving& leavi
 
 engine::Routine NPCAnimationManager::Return(Leaving leaving)
 {
-    constexpr double kWayDown = 0.5;
-    co_await engine::Seconds(kWayDown);
+    constexpr double kSittingDown = 0.5;
+    co_await engine::Seconds(kSittingDown);
     for (const auto& [area, id] : leaving) {
         area->idleIds.push_back(id);
         std::erase(area->activeIds, id);

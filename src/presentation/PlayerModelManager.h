@@ -51,10 +51,10 @@ public:
         return found ? found : engine.resources.Load<T>(path);
     }
 
-    // Portraits. Whoever gets a model has to give it back.
+    // Portraits. Whoever takes a model has to return it with RecylePlayerModel.
     using Model = std::shared_ptr<PlayerModelInfo>;
-    /// Position 1 is on the left, 2 on the right. With controller 0 the player moves as in most panels, with 1 as in
-    /// his own.
+    /// Position 1 is on the left, 2 on the right. The controller selects how the player moves: 0 for most panels, 1 for
+    /// the panel with his details.
     Model GetPlayerModel(int32_t position, int32_t controller);
     void RecylePlayerModel(const Model& model);
     void ChangeRollGoPos(const Model& model, const std::string& panel) const;
@@ -81,7 +81,7 @@ public:
     // The card show, in which a player celebrates over the whole screen. There is only one, which the manager owns.
     Model openCardShowInfo;
     bool CanShowOpenCardAnim = false;
-    /// Show 2 has no second player.
+    /// Type 2 has no second player.
     void LoadPlayerShow(int32_t type);
     /// Returns the card show with its image, or null if none is loaded.
     Model GetOpenCardShowInfo() const;

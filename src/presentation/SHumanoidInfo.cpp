@@ -116,10 +116,10 @@ Leg SHumanoidInfo::LegOf(IKSide foot) const
     return {&bone[0]->transform, &bone[1]->transform, &bone[2]->transform};
 }
 
-void SHumanoidInfo::MoveFoot(IKSide foot, Vector3 way) const
+void SHumanoidInfo::MoveFoot(IKSide foot, Vector3 offset) const
 {
     const Leg leg = LegOf(foot);
-    BendLeg(leg, leg.ankle->Position() + way);
+    BendLeg(leg, leg.ankle->Position() + offset);
 }
 
 void SHumanoidInfo::HoldFootOnGround()
@@ -134,11 +134,11 @@ void SHumanoidInfo::HoldFootOnGround()
             airBias = 0;
         }
     }
-    constexpr float kMaxWay = 0.5f;
-    Vector3 way = (*groundPoint - standing) * groundWeight;
-    way.y = 0;
-    if (way.Length() > kMaxWay) way = way.Normalized() * kMaxWay;
-    MoveFoot(groundFoot, way);
+    constexpr float kMaxOffset = 0.5f;
+    Vector3 offset = (*groundPoint - standing) * groundWeight;
+    offset.y = 0;
+    if (offset.Length() > kMaxOffset) offset = offset.Normalized() * kMaxOffset;
+    MoveFoot(groundFoot, offset);
 }
 
 engine::Routine SHumanoidInfo::HideCrossLine(float seconds)

@@ -83,7 +83,7 @@ protected:
 
 private:
     Leg LegOf(IKSide foot) const;
-    void MoveFoot(IKSide foot, engine::Vector3 way) const;
+    void MoveFoot(IKSide foot, engine::Vector3 offset) const;
     void HoldFootOnGround();
     engine::Routine HideCrossLine(float seconds);
 

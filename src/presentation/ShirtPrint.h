@@ -34,8 +34,8 @@ void BakeShirt(engine::Picture& kit, const ShirtMarks& marks, stage::Lettering& 
 /// Paints the player's name on his back, and the captain's armband.
 void PrintOwner(engine::Picture& kit, const PersonLook& owner, stage::Lettering& lettering);
 
-/// Paints a stamp over a kit, with its lower left corner at the given place, which counts from the kit's own. What lies
-/// beyond the kit's edge is left out. With a tint, only the stamp's opacity counts.
+/// Paints a stamp over a kit. `left` and `bottom` are the distances between their lower left corners in pixels.
+/// Whatever lies beyond the kit's edge is left out. With a tint, only the stamp's opacity counts.
 void StampImage(engine::Picture& kit, int left, int bottom, const engine::Picture& stamp,
                 std::optional<engine::Colour> tint = {});
 

@@ -56,18 +56,18 @@ void BillBoardMgr::OnStart()
 
 engine::Routine BillBoardMgr::Run()
 {
-    constexpr float kFirst = -0.22f, kSecond = 0.29f, kWay = 0.51f; // shares of the picture
-    constexpr float kSpeed = 0.3f;                                  // per second
-    constexpr double kStay = 8;                                     // seconds from one change to the next
+    constexpr float kFirst = -0.22f, kSecond = 0.29f, kDistance = 0.51f; // shares of the picture
+    constexpr float kSpeed = 0.3f;                                       // per second
+    constexpr double kStay = 8;                                          // seconds from one change to the next
     Show(kFirst);
     double next = GetEngine().clock.Time();
     for (float from = kFirst;; from = from == kFirst ? kSecond : kFirst) {
         next += kStay;
         co_await engine::Until([&] { return GetEngine().clock.Time() >= next; });
-        for (float gone = 0; gone < kWay;) {
-            gone = std::min(gone + GetEngine().clock.FrameTime() * kSpeed, kWay);
-            Show(from + gone);
-            if (gone < kWay) co_await engine::NextFrame();
+        for (float moved = 0; moved < kDistance;) {
+            moved = std::min(moved + GetEngine().clock.FrameTime() * kSpeed, kDistance);
+            Show(from + moved);
+            if (moved < kDistance) co_await engine::NextFrame();
         }
     }
 }

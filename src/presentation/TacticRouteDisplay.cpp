@@ -46,10 +46,10 @@ void TacticRouteDisplay::Put2D(uint64_t now)
         if (!other || !line) continue;
         // In metres: what the line leaves free at its ends, and its length at scale 1.
         constexpr float kFree = 2, kUnit = 10;
-        const Vector3 way = other->Object().transform.Position() - link.effect->transform.Position();
-        const float length = std::max(std::hypot(way.x, way.z) - kFree, 0.0f) / kUnit;
+        const Vector3 offset = other->Object().transform.Position() - link.effect->transform.Position();
+        const float length = std::max(std::hypot(offset.x, offset.z) - kFree, 0.0f) / kUnit;
         line->transform.SetLocalScale({length, 1, 1});
-        const float yaw = -std::atan2(way.z, way.x) * engine::kDegrees;
+        const float yaw = -std::atan2(offset.z, offset.x) * engine::kDegrees;
         link.effect->transform.SetRotation(engine::Quaternion::FromEuler({0, yaw, 0}));
     }
 }

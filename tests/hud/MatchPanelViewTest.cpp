@@ -141,10 +141,10 @@ TEST_F(MatchPanelViewTest, DoesntAffectTheMatch)
         PrepareMatch(state, "cup");
         Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
         launch.InitGame(NewData(), DemoContent(), {.seed = 7});
-        MatchView& picture = MatchView::Create(engine.scene, launch);
+        MatchView& matchView = MatchView::Create(engine.scene, launch);
         if (language > 0) {
             Speak(language);
-            screen = &MatchPanelView::Create(engine.scene, launch, &picture)->Object();
+            screen = &MatchPanelView::Create(engine.scene, launch, &matchView)->Object();
         }
         std::vector<uint64_t> values;
         const TestWatcher watcher(launch, [&](Match& now) { values.push_back(now.CheckValue()); });
@@ -165,7 +165,7 @@ TEST_F(MatchPanelViewTest, DoesntAffectTheMatch)
             if (Find("Chat").IsActive()) Click("Chat");
         }
         if (language > 0) screen->Destroy();
-        picture.Object().Destroy();
+        matchView.Object().Destroy();
         launch.Object().Destroy();
         engine.Frame(0);
         return values;
@@ -507,10 +507,10 @@ TEST_F(MatchPanelViewTest, PausesWhenTheWindowLosesFocus)
     const Launch& launch = Start("league");
     Run(0.1);
     engine.input.hasFocus = false;
-    for (const bool isQuick : {false, true}) {
-        MatchSetting::Instance().QuickPause = isQuick;
+    for (const bool mayPause : {false, true}) {
+        MatchSetting::Instance().QuickPause = mayPause;
         Run(0.1);
-        EXPECT_EQ(launch.IsHeld(), isQuick);
+        EXPECT_EQ(launch.IsHeld(), mayPause);
     }
 }
 
@@ -545,14 +545,14 @@ TEST_F(MatchPanelViewTest, StaysPausedAfterATimeOutIfAQuestionIsOpen)
 TEST_F(MatchPanelViewTest, TellsScriptsWhoEndsAnOnlineMatch)
 {
     Launch& launch = Start("friendly", "MatchModule.SetKind('IsOnline', true)");
-    state.Run("function Network.MatchEventNotify(event) told = event end", "test");
+    state.Run("function Network.MatchEventNotify(event) reported = event end", "test");
     Run(6);
     engine.facade->SendMessageCommand("ShowMatchEndBtn", 2);
     Run(0.1);
     Click("n29");
     Run(0.2);
     EXPECT_TRUE(launch.IsOver());
-    EXPECT_TRUE(state.Run("assert(told == 6)", "test"));
+    EXPECT_TRUE(state.Run("assert(reported == 6)", "test"));
 }
 
 TEST_F(MatchPanelViewTest, ShowsChatMessagesOfBothUsers)

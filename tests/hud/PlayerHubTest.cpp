@@ -66,8 +66,8 @@ TEST_F(PlayerHubTest, ACornerLandsAtTheCrossHair)
         Run(1);
     }
     const Vector3 ball = view->GetBall().Object().transform.Position(), mark = cross.transform.Position();
-    const float way = (mark - Vector3{ball.x, 0, ball.z}).Length();
-    EXPECT_NEAR(way, 25.6f, 0.5f);
+    const float distance = (mark - Vector3{ball.x, 0, ball.z}).Length();
+    EXPECT_NEAR(distance, 25.6f, 0.5f);
     engine.input.Release("S");
     Run(10);
     EXPECT_TRUE(cross.IsActive()) << "the cross hair stays during the run-up";

@@ -57,10 +57,10 @@ TEST_F(TouchControlsTest, StickMovesToADistantFinger)
     const Vector2 start{640 + home.x, 360 + home.y};
     for (const auto type : {TouchJoystick::JoystickType::Dynamic, TouchJoystick::JoystickType::Static}) {
         const bool isDynamic = type == TouchJoystick::JoystickType::Dynamic;
-        const float way = isDynamic ? 250 : 100;
+        const float distance = isDynamic ? 250 : 100;
         stick.SetJoystickType(type);
         Touch(1, start);
-        Move(1, start + Vector2{way, 0});
+        Move(1, start + Vector2{distance, 0});
         EXPECT_NEAR(object.transform.LocalPosition().x - home.x, isDynamic ? 40 : 0, 0.01f);
         EXPECT_NEAR(knob.transform.LocalPosition().x, isDynamic ? 168 : 64, 1.01f);
         EXPECT_EQ(engine.input.Axis("Horizontal"), 1);
@@ -77,8 +77,8 @@ TEST_F(TouchControlsTest, StickDirectionsActAsButtons)
     object.AddComponent<SprintJoyMgr>();
     Frames(1);
     SprintJoyMgr& stick = *SprintJoyMgr::Instance();
-    const auto pushed = [&](Vector2 way) {
-        stick.OnMove(way);
+    const auto pushed = [&](Vector2 direction) {
+        stick.OnMove(direction);
         return std::array{stick.Through, stick.Pass, stick.LongPass, stick.Shot};
     };
     EXPECT_EQ(pushed({0.1f, 0.7f}), (std::array{true, false, false, false}));

@@ -188,7 +188,7 @@ TEST_F(TutorialHintsTest, PauseTheMatchForAPage)
 {
     const struct {
         int32_t id;
-        Pose comes;
+        Pose opens;
     } kCases[] = {
         {12, [](Match&) {}},
         {13, Have(0)},
@@ -208,11 +208,11 @@ TEST_F(TutorialHintsTest, PauseTheMatchForAPage)
         {27, Take(SetPieceType::Corner)},
         {28, Take(SetPieceType::Penalty)},
     };
-    for (const auto& [id, comes] : kCases) {
+    for (const auto& [id, opens] : kCases) {
         SCOPED_TRACE(id);
         Begin({id});
         for (int i = 0; i < 130 && !IsShown(id); ++i)
-            Hold(comes, 1);
+            Hold(opens, 1);
         EXPECT_TRUE(IsShown(id));
         EXPECT_EQ(launch->ProcessNum, 0);
         Hold([](Match&) {}, 65);

@@ -132,11 +132,11 @@ TEST_F(ApplyPoseTest, MovesTheTouchingBodyPartToTheBall)
         const std::string& bone = clip.properties.contactBone;
         const int node = rig->FindNode(bone == "spine" ? "middle" : bone); // the parent of the chest's collider
         const BodyPartCollider& part = *std::ranges::find(rig->GetColliders(), node, &BodyPartCollider::parent);
-        const engine::Vector3 way =
+        const engine::Vector3 offset =
             nodes[node]->transform.ToLocal(ball.ToEngineVector()) - part.boxCenter.ToEngineVector();
         const engine::Vector3 size = part.boxSize.ToEngineVector();
-        const auto outside = [](float way, float size) { return std::max(std::abs(way) - size / 2, 0.0f); };
-        const engine::Vector3 gap{outside(way.x, size.x), outside(way.y, size.y), outside(way.z, size.z)};
+        const auto outside = [](float offset, float size) { return std::max(std::abs(offset) - size / 2, 0.0f); };
+        const engine::Vector3 gap{outside(offset.x, size.x), outside(offset.y, size.y), outside(offset.z, size.z)};
         EXPECT_LT(gap.Length() - kBallRadius, 0.05f) << clip.Name() << " with " << part.name;
     }
 }

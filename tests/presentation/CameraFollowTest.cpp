@@ -190,7 +190,7 @@ TEST_F(CameraFollowTest, KeepsUpWithTheBall)
             Frames(1);
             const Vector3 at = see(ball.transform.Position());
             EXPECT_TRUE(at.z > 0 && at.x > 0.04f && at.x < 0.96f && at.y > 0.04f && at.y < 0.96f)
-                << NameOf(type) << " has it at " << at.x << " " << at.y << " in picture " << i;
+                << NameOf(type) << " has it at " << at.x << " " << at.y << " in frame " << i;
         }
     }
 }

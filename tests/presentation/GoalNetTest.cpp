@@ -36,11 +36,11 @@ TEST(GoalNet, BulgesAroundTheBallAndFallsBack)
         const std::vector<Vector3> bulged = places();
         float farthest = 0, nearest = 100;
         for (size_t i = 0; i < rest.size(); ++i) {
-            const float way = (bulged[i] - rest[i]).Length();
-            farthest = std::max(farthest, way);
+            const float movement = (bulged[i] - rest[i]).Length();
+            farthest = std::max(farthest, movement);
             nearest = std::min(nearest, (bulged[i] - ball).Length());
             const bool isHeld = std::abs(std::abs(rest[i].x) - line) < 0.001f || rest[i].y == 0;
-            EXPECT_TRUE(!isHeld || way < 0.001f) << name << " leaves its frame or the ground";
+            EXPECT_TRUE(!isHeld || movement < 0.001f) << name << " leaves its frame or the ground";
             const bool isInward = std::abs(bulged[i].x) < std::abs(rest[i].x) &&
                                   std::abs(bulged[i].y) < std::abs(rest[i].y) &&
                                   std::abs(bulged[i].z) < std::abs(rest[i].z);

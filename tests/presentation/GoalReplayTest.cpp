@@ -23,10 +23,10 @@ protected:
     /// Plays the replay to its end. Returns the ball's place there, and the number of frames.
     std::pair<float, int> Watch(float framesEach)
     {
-        int pictures = 1;
+        int frames = 1;
         while (replay.ReplayProcess(framesEach))
-            ++pictures;
-        return {ball.transform.LocalPosition().x, pictures};
+            ++frames;
+        return {ball.transform.LocalPosition().x, frames};
     }
 
     engine::LogCapture log;
@@ -65,14 +65,14 @@ TEST_F(GoalReplayTest, RepeatsEffectsAtTheirOriginalTimes)
     for (int i = 40; i < 101; ++i)
         replay.CaptureReplaySample(30 * i, false);
     ASSERT_TRUE(replay.Start());
-    int pictures = 0;
+    int frames = 0;
     const std::pair<uint64_t, EffectShown>* effect = nullptr;
     while (!effect && replay.ReplayProcess(1)) {
-        ++pictures;
+        ++frames;
         effect = replay.NextEffect();
     }
     ASSERT_TRUE(effect);
-    EXPECT_EQ(pictures, 40);
+    EXPECT_EQ(frames, 40);
     EXPECT_EQ(effect->second.player, 3);
     EXPECT_FALSE(replay.NextEffect());
     replay.GoTo(0.9f); // an effect that began earlier is due again
@@ -93,9 +93,9 @@ TEST_F(GoalReplayTest, IsIndependentOfTheFrameRate)
         Capture(21000 / gapMs, gapMs);
         ASSERT_TRUE(replay.Start());
         EXPECT_NEAR(static_cast<double>(replay.Time()), 12000, 200);
-        const auto [seen, pictures] = Watch(1);
+        const auto [seen, frames] = Watch(1);
         EXPECT_NEAR(seen * static_cast<float>(gapMs), 20550, 200) << gapMs;
-        EXPECT_NEAR(pictures, 8550 / 30, 1) << gapMs;
+        EXPECT_NEAR(frames, 8550 / 30, 1) << gapMs;
         replay.End();
     }
 }

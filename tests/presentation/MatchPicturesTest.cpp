@@ -11,7 +11,7 @@ namespace {
 
 constexpr int kWidth = 256, kHeight = 144, kColumns = 5;
 
-/// Plays a match that is the same each time, and puts pictures of it side by side into one.
+/// Plays a match that is the same each time, and combines screenshots of it into one picture.
 class MatchPicturesTest : public LaunchedMatch {
 protected:
     MatchPicturesTest()

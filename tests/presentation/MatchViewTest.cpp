@@ -188,7 +188,7 @@ TEST_F(MatchViewTest, RemembersThePressedOpponent)
     }
 }
 
-/// Until the match begins, its picture is hidden.
+/// The match is hidden until it begins.
 TEST_F(MatchViewTest, RevealsAStoryMatchWhenItBegins)
 {
     state.Run("MatchModule.SetKind('IsRolePlay', true) MatchSetting.Instance:InitMatchBG {StartTime = {45, 1, 1, 0}}",
@@ -227,13 +227,13 @@ TEST_F(MatchViewTest, PosesDistantPeopleLessOftenOnSlowMachines)
     Launch& launch = Start();
     const MatchView& view = MatchView::Create(engine.scene, launch);
     launch.GameStart();
-    const auto posesIn40 = [&](PlayerIndex index, int quality, double aSecond = 30) {
+    const auto posesIn40 = [&](PlayerIndex index, int quality, double framesPerSecond = 30) {
         engine.quality.level = quality;
         const engine::Transform& spine = *view.Player(index)->Info().Bones().at("middle");
         int poses = 0;
         for (int i = 0; i < 40; ++i) {
             const engine::Quaternion before = spine.LocalRotation();
-            engine.Frame(1 / aSecond);
+            engine.Frame(1 / framesPerSecond);
             poses += before != spine.LocalRotation();
         }
         return poses;
@@ -244,7 +244,7 @@ TEST_F(MatchViewTest, PosesDistantPeopleLessOftenOnSlowMachines)
     EXPECT_GT(posesIn40(kKeeper, 3), 20);
     EXPECT_LE(posesIn40(kKeeper, 1), 20);
     for (const PlayerIndex keeper : {kKeeper, kOtherKeeper})
-        EXPECT_GT(posesIn40(keeper, 1, 15), 10) << "keeper " << keeper << " with two hand-overs for each picture";
+        EXPECT_GT(posesIn40(keeper, 1, 15), 10) << "keeper " << keeper << " with two hand-overs per frame";
 }
 
 TEST_F(MatchViewTest, KeepsPlayersUprightAtLowFrameRates)
@@ -252,12 +252,12 @@ TEST_F(MatchViewTest, KeepsPlayersUprightAtLowFrameRates)
     Launch& launch = Start();
     const MatchView& view = MatchView::Create(engine.scene, launch);
     launch.GameStart();
-    for (int picture = 0; picture < 30 * 4; ++picture) {
+    for (int frame = 0; frame < 30 * 4; ++frame) {
         engine.Frame(1 / 4.0);
         for (PlayerIndex i = 0; i < kMaxPlayers; ++i) {
             const BoneTransforms& bones = view.Player(i)->Info().Bones();
             EXPECT_GT(bones.at("neck")->Position().y, bones.at("body")->Position().y - 0.3f)
-                << "player " << i << " in picture " << picture;
+                << "player " << i << " in frame " << frame;
         }
     }
 }
@@ -334,46 +334,46 @@ TEST_F(MatchViewTest, KeepsPlayersInPlaceUntilTheNewMatchStarts)
     };
     const auto before = places();
     launch.BeginAnew(7, SFix::kHalf);
-    for (int picture = 0; picture < 4; ++picture) {
+    for (int frame = 0; frame < 4; ++frame) {
         engine.Frame(1 / 60.0f);
         for (PlayerIndex i = 0; const engine::Vector3& place : places())
-            EXPECT_LT((place - before[i++]).Length(), 5) << "player " << i - 1 << ", picture " << picture;
+            EXPECT_LT((place - before[i++]).Length(), 5) << "player " << i - 1 << ", frame " << frame;
     }
 }
 
 /// Nobody jerks or sinks into the ground, however frames and ticks fall together.
 TEST_F(MatchViewTest, MovesPeopleSmoothly)
 {
-    constexpr float kPicture = 1 / 60.0f, kFastest = 12, kTurn = 40;
+    constexpr float kFrame = 1 / 60.0f, kFastest = 12, kTurn = 40;
     constexpr engine::Vector3 kBallOfFoot{0, -0.08f, -0.13f};
     Launch& launch = Start();
     const MatchView& view = MatchView::Create(engine.scene, launch);
     launch.GameStart();
     std::map<const engine::Transform*, engine::Quaternion> turned;
     std::map<const BodyView*, engine::Vector3> places;
-    for (int picture = 0; picture < 20 * 60; ++picture) {
-        engine.Frame(kPicture);
+    for (int frame = 0; frame < 20 * 60; ++frame) {
+        engine.Frame(kFrame);
         for (PlayerIndex i = 0; i < kMaxPlayers; ++i) {
             const BodyView* player = view.Player(i);
             const engine::Vector3 place = player->Object().transform.Position(), last = places[player];
             places[player] = place;
-            const float way = (place - last).Length();
-            const bool wasPlaced = way > 1;
-            EXPECT_TRUE(wasPlaced || way < kFastest * kPicture) << "player " << i << " in picture " << picture;
+            const float distance = (place - last).Length();
+            const bool wasPlaced = distance > 1;
+            EXPECT_TRUE(wasPlaced || distance < kFastest * kFrame) << "player " << i << " in frame " << frame;
             for (const auto& [name, bone] : player->Info().Bones()) {
                 const engine::Quaternion before = turned[bone];
                 turned[bone] = bone->LocalRotation();
                 EXPECT_TRUE(wasPlaced || AngleBetween(before, turned[bone]) < kTurn)
-                    << name << " of player " << i << " in picture " << picture;
+                    << name << " of player " << i << " in frame " << frame;
                 const bool isDeep = name.ends_with("ankle") && bone->ToWorld(kBallOfFoot).y < -0.1f;
-                EXPECT_FALSE(isDeep) << name << " of player " << i << " in picture " << picture;
+                EXPECT_FALSE(isDeep) << name << " of player " << i << " in frame " << frame;
             }
         }
     }
 }
 
 /// This holds for all views that users can choose.
-TEST_F(MatchViewTest, KeepsTheBallInThePicture)
+TEST_F(MatchViewTest, KeepsTheBallInView)
 {
     struct Seen {
         CameraViewType type;
@@ -397,18 +397,18 @@ TEST_F(MatchViewTest, KeepsTheBallInThePicture)
         follow.ChangeViewType(seen.type, true);
     }
     launch.GameStart();
-    int pictures = 0;
-    for (int picture = 0; picture < 60 * 30; ++picture) {
+    int frames = 0;
+    for (int frame = 0; frame < 60 * 30; ++frame) {
         engine.Frame(1 / 30.0);
         if (!view.Facts().isOpenPlay) continue;
-        ++pictures;
+        ++frames;
         for (Seen& seen : views) {
             const engine::Vector3 place = seen.camera->WorldToView(ball.transform.Position());
             seen.withBall += place.z > 0 && place.x > 0 && place.x < 1 && place.y > 0 && place.y < 1;
         }
     }
     for (const Seen& seen : views)
-        EXPECT_EQ(seen.withBall, pictures) << "view " << static_cast<int>(seen.type);
+        EXPECT_EQ(seen.withBall, frames) << "view " << static_cast<int>(seen.type);
 }
 
 } // namespace

@@ -17,7 +17,7 @@ TEST(Stadium, ShowsThePitchBetweenItsStands)
         const char* picture;
         PitchSize size;
         StadiumLook look;
-        engine::Vector3 eye, way;
+        engine::Vector3 eye, direction;
     } cases[] = {
         {"stadium", {}, {}, {36, 4, -8}, {17, -3, 8}},
         {"small-pitch",
@@ -30,7 +30,7 @@ TEST(Stadium, ShowsThePitchBetweenItsStands)
          {-8, 22, -52},
          {11, -18, 45}},
     };
-    for (const auto& [picture, size, look, eye, way] : cases) {
+    for (const auto& [picture, size, look, eye, direction] : cases) {
         engine::Engine engine;
         engine.resources.AddFolder(DREVAN_BUILD_DIR "/game/resources");
         GameDefines::SetPitchSize(size);
@@ -41,7 +41,7 @@ TEST(Stadium, ShowsThePitchBetweenItsStands)
         auto& camera = engine.scene.Create("Camera").AddComponent<stage::Camera>();
         camera.fieldOfView = 40;
         camera.Object().transform.SetLocalPosition(eye);
-        camera.Object().transform.SetLocalRotation(engine::Quaternion::LookRotation(way));
+        camera.Object().transform.SetLocalRotation(engine::Quaternion::LookRotation(direction));
         engine.Frame(0.01);
         EXPECT_TRUE(stage::LooksLike(*engine.Get<stage::Graphics>().TakePicture(640, 360), picture));
     }
