@@ -80,7 +80,7 @@ std::optional<ProgramOptions> ReadOptions(int count, char** arguments)
 int main(int count, char** arguments)
 {
     using drevan::engine::Log;
-    Log::least = drevan::engine::LogLevel::Warning;
+    Log::minLevel = drevan::engine::LogLevel::Warning;
     const auto options = drevan::ReadOptions(count, arguments);
     if (!options) {
         fmt::print(stderr, "{}\n", drevan::kUsage);

@@ -17,7 +17,7 @@ static void Frame(benchmark::State& state)
 {
     DemoMatch demo;
     AddScreenPackages(demo.engine);
-    Speak(2);
+    SetLanguage(2);
     PrepareMatch(demo.state, "friendly");
     MatchSetting::Instance().SetCursorModeEx(true);
     MatchData data(demo.Squad("Home"), demo.Squad("Away"));

@@ -7,7 +7,7 @@ PASSED vec2 at;
 void main()
 {
     Place place = PlaceOfVertex();
-    gl_Position = toPicture * vec4(Transform(place, vec4(vertexPlace, 1)), 1);
+    gl_Position = toClip * vec4(Transform(place, vec4(vertexPlace, 1)), 1);
     at = vertexTexture;
     vec3 light = Lit(normalize(Transform(place, vec4(vertexNormal, 0))), 1.0) * buildings;
     tint = colour.rgb * vertexColour.rgb * mix(vec3(1), light, vertexColour.a);

@@ -6,7 +6,7 @@ precision highp float;
 precision highp int;
 
 layout(std140) uniform View {
-    mat4 toPicture;   // from world to clip space
+    mat4 toClip;   // from world to clip space
     vec3 eye;
     float seconds;
     vec3 toSun;
@@ -86,7 +86,7 @@ PASSED vec2 at;
 #ifdef VERTICES
 void main()
 {
-    gl_Position = toPicture * vec4(Transform(PlaceOfVertex(), vec4(vertexPlace, 1)), 1);
+    gl_Position = toClip * vec4(Transform(PlaceOfVertex(), vec4(vertexPlace, 1)), 1);
     at = vertexTexture;
     tint = colour * vertexColour;
 }

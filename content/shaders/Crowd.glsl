@@ -22,7 +22,7 @@ void main()
     float wave = sin(seconds * (5.0 + 3.0 * vertexColour.a) + time * 40.0);
     vec3 place = seat + vec3(right.x, 0, right.y) * vertexNormal.x;
     place.y += vertexNormal.y + up.y - 1.0 + 0.03 * wave + 0.14 * cheers * max(wave, 0.0);
-    gl_Position = toPicture * vec4(place, 1);
+    gl_Position = toClip * vec4(place, 1);
 }
 #else
 void main() { pixel = CutPicture(at, tint); }

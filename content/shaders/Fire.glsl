@@ -12,7 +12,7 @@ void main()
     normal = normalize(Transform(bones, vec4(vertexNormal, 0)));
     place = Transform(bones, vec4(vertexPlace, 1)) + normal * 0.01;
     toEye = eye - place;
-    gl_Position = toPicture * vec4(place, 1);
+    gl_Position = toClip * vec4(place, 1);
 }
 #else
 void main()

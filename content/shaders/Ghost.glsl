@@ -14,7 +14,7 @@ void main()
     normal = normalize(Transform(place, vec4(vertexNormal, 0)));
     vec3 swollen = Transform(place, vec4(vertexPlace, 1)) + normal * max(size.x - 1.0, 0.0);
     toEye = normalize(eye - swollen);
-    gl_Position = toPicture * vec4(swollen, 1);
+    gl_Position = toClip * vec4(swollen, 1);
 }
 #else
 void main()

@@ -8,7 +8,7 @@ PASSED vec3 place;
 void main()
 {
     place = Transform(PlaceOfVertex(), vec4(vertexPlace, 1));
-    gl_Position = toPicture * vec4(place, 1);
+    gl_Position = toClip * vec4(place, 1);
     tint = vec4(mix(vec3(1), colour.rgb, vertexColour.a), 1) * vertexColour;
 }
 #else

@@ -10,7 +10,7 @@ PASSED vec4 tint;
 #ifdef VERTICES
 void main()
 {
-    gl_Position = toPicture * vec4(vertexPlace, 1);
+    gl_Position = toClip * vec4(vertexPlace, 1);
     across = vertexTexture.x;
     halfWidth = vertexTexture.y;
     tint = vertexColour;

@@ -13,7 +13,7 @@ void main()
     for (float i = 0.0; i < turn.x; ++i)
         from.xz = vec2(-from.z, from.x);
     place -= from * (max(place.y, 0.0) / from.y);
-    gl_Position = toPicture * vec4(place, 1);
+    gl_Position = toClip * vec4(place, 1);
 }
 #else
 void main() { pixel = vec4(0, 0.02, 0.05, shadow * colour.a); }

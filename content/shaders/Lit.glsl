@@ -6,7 +6,7 @@ PASSED vec2 at;
 void main()
 {
     Place place = PlaceOfVertex();
-    gl_Position = toPicture * vec4(Transform(place, vec4(vertexPlace, 1)), 1);
+    gl_Position = toClip * vec4(Transform(place, vec4(vertexPlace, 1)), 1);
     at = vertexTexture;
     light = colour.rgb * vertexColour.rgb * Lit(normalize(Transform(place, vec4(vertexNormal, 0))), vertexColour.a);
 }

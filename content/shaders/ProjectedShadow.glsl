@@ -13,7 +13,7 @@ void main()
     place = Transform(PlaceOfVertex(), vec4(vertexPlace, 1));
     float height = max(dot(_ShadowPlane.xyz, place) - _ShadowPlane.w, 0.0);
     place -= _ShadowProjDir.xyz * (height / min(dot(_ShadowPlane.xyz, _ShadowProjDir.xyz), -0.05));
-    gl_Position = toPicture * vec4(place, 1);
+    gl_Position = toClip * vec4(place, 1);
 }
 #else
 void main()

@@ -7,7 +7,7 @@ PASSED vec3 direction;
 void main()
 {
     direction = vertexPlace;
-    gl_Position = (toPicture * vec4(eye + vertexPlace, 1)).xyww; // behind everything
+    gl_Position = (toClip * vec4(eye + vertexPlace, 1)).xyww; // behind everything
 }
 #else
 void main()

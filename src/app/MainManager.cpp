@@ -245,9 +245,9 @@ engine::Routine MainManager::LoadGame()
     report(90);
     PitchAreaMgr::Init(*ConfigMgr::Instance().Table());
     report(95);
-    if (hasPicture) PlayerModelManager()->LoadTeamLogoAndShirtAB();
+    if (hasGraphics) PlayerModelManager()->LoadTeamLogoAndShirtAB();
     if (!hasTexts || !LuaManager()->InitStart()) co_return;
-    if (hasPicture) co_await LoadPictures();
+    if (hasGraphics) co_await LoadPictures();
     LoadEnd = true;
 }
 
@@ -265,7 +265,7 @@ engine::Routine MainManager::LoadPictures()
 engine::Routine MainManager::ShowLoginPanel()
 {
     MatchSetting::Instance().Init();
-    if (hasPicture) UIManager()->Creat<CmWaitView>(UiPanelKind::CmWait);
+    if (hasGraphics) UIManager()->Creat<CmWaitView>(UiPanelKind::CmWait);
     if (LoadResource::Instance()) { // the user has agreed and seen the film by now
         for (const char* seen : {"AgreePermission", "PlayVideo"})
             GetEngine().settings.SetInt(AppConst::SettingKey(seen), 1);

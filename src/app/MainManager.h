@@ -44,9 +44,9 @@ public:
     bool EndsWithMatch() const { return destination.starts_with("match/"); }
     uint32_t matchSeed = 0; ///< 0 for a random one
     int32_t mySide = 0;
-    bool isWatched = false; ///< the computer plays for the user
-    bool hasPicture = true; ///< false if only the results are needed: nothing is drawn, or loaded for drawing
-    bool hasRival = false;  ///< the match is against another user, through the server at IP and port
+    bool isWatched = false;  ///< the computer plays for the user
+    bool hasGraphics = true; ///< false if only the results are needed: nothing is drawn, or loaded for drawing
+    bool hasRival = false;   ///< the match is against another user, through the server at IP and port
 
     // The account and the connection to the game server
     /// Handles the outcome of a login. Saves the name and password of a successful one for the next time.

@@ -37,7 +37,7 @@ Program::Program(ProgramOptions theOptions) : engine(theOptions.folder + "/setti
     root->matchSeed = options.seed;
     root->mySide = options.side;
     root->isWatched = options.isWatched;
-    root->hasPicture = !options.isReport;
+    root->hasGraphics = !options.isReport;
     root->hasRival = hasRival;
     if (hasRival) {
         root->IP = options.host;

@@ -32,13 +32,13 @@ void MatchData::SetTeamData(int32_t side, std::shared_ptr<TeamData> team)
     teamsBefore[side] = nullptr;
 }
 
-void MatchData::KeepTeams()
+void MatchData::SaveTeams()
 {
     for (int32_t side = 0; side < 2; ++side)
         teamsBefore[side] = teams[side]->Copy();
 }
 
-void MatchData::GiveTeamBack(int32_t side)
+void MatchData::RestoreTeam(int32_t side)
 {
     if (IsSide(side) && teamsBefore[side]) SetTeamData(side, teamsBefore[side]->Copy());
 }
@@ -202,7 +202,7 @@ void MatchData::Reset(bool newAwayTeam)
         SetTeamData(1, std::make_shared<TeamData>(0));
     } else {
         for (const int32_t side : {0, 1})
-            teamsBefore[side] ? GiveTeamBack(side) : teams[side]->Reset();
+            teamsBefore[side] ? RestoreTeam(side) : teams[side]->Reset();
     }
     state = {};
     ResetSnap();

@@ -39,9 +39,9 @@ public:
     const std::shared_ptr<TeamData>& GetTeamData(int32_t side) const { return teams[side == 1]; }
     void SetTeamData(int32_t side, std::shared_ptr<TeamData> team);
     /// Saves copies of both teams before the match changes them.
-    void KeepTeams();
-    /// Restores a team from the copy that KeepTeams made.
-    void GiveTeamBack(int32_t side);
+    void SaveTeams();
+    /// Restores a team from the copy that SaveTeams made.
+    void RestoreTeam(int32_t side);
 
     // Events
     void AddGoalCount(int32_t side);
@@ -110,7 +110,7 @@ private:
     void ReportResult() const;
 
     std::array<std::shared_ptr<TeamData>, 2> teams;
-    std::array<std::shared_ptr<const TeamData>, 2> teamsBefore; ///< copies made by KeepTeams, or null
+    std::array<std::shared_ptr<const TeamData>, 2> teamsBefore; ///< copies made by SaveTeams, or null
     EndRecord end;
 };
 

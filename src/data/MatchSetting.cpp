@@ -207,7 +207,7 @@ void MatchSetting::SetTutorialCounts(const std::vector<int32_t>& counts)
 void MatchSetting::SetMatchDefine(int32_t id)
 {
     id == 0 ? ClearDefine() : ReadDefine(id);
-    AskMatchTypes();
+    UpdateMatchTypes();
 }
 
 void MatchSetting::ClearDefine()
@@ -351,7 +351,7 @@ void MatchSetting::InitLSMModeData(const script::Table& values)
                         values.Get<int32_t>(3)};
 }
 
-void MatchSetting::AskMatchTypes()
+void MatchSetting::UpdateMatchTypes()
 {
 #define MATCH_TYPE(name) name = AskMatchType(#name);
 #include "data/MatchSetting.inc"

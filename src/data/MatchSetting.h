@@ -195,7 +195,7 @@ public:
 #include "data/MatchSetting.inc"
     /// Asks the scripts for the kind of match and updates the flags. Called when the match is defined and again when it
     /// is loaded, since the scripts may know more by then.
-    void AskMatchTypes();
+    void UpdateMatchTypes();
     /// Returns the flag with the given name, such as "IsOnline". Any unknown name is passed on to the scripts.
     bool GetMatchTypeFromLua(std::string_view name) const;
 

@@ -7,8 +7,8 @@ namespace drevan {
 
 void ControlLayout::Update(const Match& match)
 {
-    if (IsForAttack(asked) || IsForDefence(asked)) {
-        type = IsForAttack(asked) ? ControlType::Attacking : ControlType::Defending;
+    if (IsForAttack(awaitedButton) || IsForDefence(awaitedButton)) {
+        type = IsForAttack(awaitedButton) ? ControlType::Attacking : ControlType::Defending;
         return;
     }
     const RefereeState& restart = match.referee.State();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/Words.h"
+#include "match/MatchTypes.h"
 
 namespace drevan {
 
@@ -31,7 +31,7 @@ public:
 
     /// The button that the match waits for; e_ButtonFunction_Size for none. A button that counts only in attack or only
     /// in defence also decides the layout.
-    ButtonFunction asked = e_ButtonFunction_Size;
+    ButtonFunction awaitedButton = e_ButtonFunction_Size;
 
 private:
     ControlType type = ControlType::Clearing;

@@ -170,7 +170,7 @@ std::string KeyboardInputDevice::NameOfStick() const
            " " + NameOf(e_ButtonFunction_Down);
 }
 
-bool KeyboardInputDevice::IsTouched(const engine::Input& input)
+bool KeyboardInputDevice::WasUsed(const engine::Input& input)
 {
     return std::ranges::any_of(Keys(), [&](const std::string& key) { return input.WasPressed(key); });
 }
@@ -194,7 +194,7 @@ InputFrame KeyboardInputDevice::Read(const engine::Input& input, bool isAttack) 
     return frame;
 }
 
-bool ButtonInputDevice::IsTouched(const engine::Input& input)
+bool ButtonInputDevice::WasUsed(const engine::Input& input)
 {
     return std::ranges::any_of(buttons, [&](const ButtonMeaning& button) { return input.WasPressed(button.name); });
 }
@@ -232,14 +232,14 @@ GamepadInputDevice::GamepadInputDevice()
 {
 }
 
-bool GamepadInputDevice::IsTouched(const engine::Input& input)
+bool GamepadInputDevice::WasUsed(const engine::Input& input)
 {
     // A controller may have been put down on its stick, which then only jitters.
     constexpr int64_t kJitter = 5000;
     const IntVector3 now = ReadPadStick(input);
     const bool isMoved = IntVector3::Distance(now, stick) > kJitter;
     if (isMoved) stick = now;
-    return ButtonInputDevice::IsTouched(input) || (isMoved && now != IntVector3());
+    return ButtonInputDevice::WasUsed(input) || (isMoved && now != IntVector3());
 }
 
 InputFrame GamepadInputDevice::Read(const engine::Input& input, bool isAttack) const
@@ -251,9 +251,9 @@ InputFrame GamepadInputDevice::Read(const engine::Input& input, bool isAttack) c
 
 TouchInputDevice::TouchInputDevice() : ButtonInputDevice(kTouchButtons, {kSwipeUp, kSwipeUp, kSwipeDown}) {}
 
-bool TouchInputDevice::IsTouched(const engine::Input& input)
+bool TouchInputDevice::WasUsed(const engine::Input& input)
 {
-    return input.WasPressed(kPitch) || ButtonInputDevice::IsTouched(input);
+    return input.WasPressed(kPitch) || ButtonInputDevice::WasUsed(input);
 }
 
 InputFrame TouchInputDevice::Read(const engine::Input& input, bool isAttack) const

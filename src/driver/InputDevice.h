@@ -24,7 +24,7 @@ public:
     /// when the side wins the ball are ignored until they have been released, so that nobody kicks it away by accident.
     InputFrame Step(const engine::Input& input, bool isAttack);
     /// Returns whether the device has been used since the last call. To be called in every frame.
-    virtual bool IsTouched(const engine::Input& input) = 0;
+    virtual bool WasUsed(const engine::Input& input) = 0;
     /// Returns whether a kick button was pressed in this frame.
     virtual bool IsKickPressed(const engine::Input& input) const = 0;
 
@@ -58,7 +58,7 @@ private:
 class KeyboardInputDevice : public InputDevice {
 public:
     KeyboardInputDevice();
-    bool IsTouched(const engine::Input& input) override;
+    bool WasUsed(const engine::Input& input) override;
     bool IsKickPressed(const engine::Input& input) const override;
     using InputDevice::NameOf;
     std::string NameOf(ButtonFunction button) const override;
@@ -77,7 +77,7 @@ struct ButtonMeaning {
 /// An input device whose buttons are listed in a table.
 class ButtonInputDevice : public InputDevice {
 public:
-    bool IsTouched(const engine::Input& input) override;
+    bool WasUsed(const engine::Input& input) override;
     bool IsKickPressed(const engine::Input& input) const override;
     using InputDevice::NameOf;
     std::string NameOf(ButtonFunction button) const override;
@@ -97,7 +97,7 @@ private:
 class GamepadInputDevice : public ButtonInputDevice {
 public:
     GamepadInputDevice();
-    bool IsTouched(const engine::Input& input) override;
+    bool WasUsed(const engine::Input& input) override;
 
 protected:
     InputFrame Read(const engine::Input& input, bool isAttack) const override;
@@ -115,7 +115,7 @@ public:
     static constexpr const char* kPitch = "Pitch";
 
     TouchInputDevice();
-    bool IsTouched(const engine::Input& input) override;
+    bool WasUsed(const engine::Input& input) override;
 
 protected:
     InputFrame Read(const engine::Input& input, bool isAttack) const override;

@@ -54,7 +54,7 @@ void CheckIdle(InputState& state, const Match& match, bool mayIdle)
         return setManual();
     }
 
-    if (HasToPlay(match)) return setManual();
+    if (MustUserPlay(match)) return setManual();
     if ((!match.IsBallInPlay() || match.inputs.waitsForUser) && state.manualControl) {
         state.idleTimer = InputState::kIdleSteps;
         return;
@@ -75,7 +75,7 @@ bool SteersTaker(const Match& match, int32_t device)
 
 } // namespace
 
-bool HasToPlay(const Match& match)
+bool MustUserPlay(const Match& match)
 {
     if (match.inputs.recorderLeads && !match.inputs.coachMode) return true;
     if (!match.constants.story) return false;
@@ -126,7 +126,7 @@ void StepDevice(Match& match, int32_t side, int32_t device, const InputFrame& fr
     UpdateButtons(state, frame.buttons);
     CheckIdle(state, match, mayIdle);
     // If the user doesn't take a set piece in time, the computer plays the side until it has been taken.
-    if (match.referee.IsOverdue(side) && !HasToPlay(match)) {
+    if (match.referee.IsOverdue(side) && !MustUserPlay(match)) {
         state.manualControl = false;
         match.SetAllowChangeControl(true);
     }

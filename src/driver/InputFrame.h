@@ -33,7 +33,7 @@ struct InputFrame {
 };
 
 /// Returns true while the computer must not play for the user: in tutorials, and in some minutes of a story match.
-bool HasToPlay(const Match& match);
+bool MustUserPlay(const Match& match);
 
 /// Passes a device's next input step to the match, and hands the side to its user or to the computer if that has
 /// changed. The computer takes over from an idle user only with `mayIdle` or in coach mode.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "driver/InputFrame.h"
-#include "match/Words.h"
+#include "match/MatchTypes.h"
 
 #include <array>
 #include <optional>

@@ -172,7 +172,7 @@ private:
     {
         ByteBuffer buffer({message.begin(), message.end()});
         const int id = buffer.ReadShort();
-        if (buffer.HasReadPastEnd() || !MayBring(path, id)) return LogInvalid("match message", message.size());
+        if (buffer.HasReadPastEnd() || !IsAcceptedFrom(path, id)) return LogInvalid("match message", message.size());
         events.Add(id, std::move(buffer), number);
     }
 

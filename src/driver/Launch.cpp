@@ -111,7 +111,7 @@ void Launch::InitGame(MatchData& data, const MatchContent& content, const Launch
     DestroyMatch();
     options = theOptions;
     MatchSetting& setting = MatchSetting::Instance();
-    setting.AskMatchTypes();
+    setting.UpdateMatchTypes();
     MatchConstants constants = MatchConstants::SetUp(setting);
     constants.seed = options.seed;
     constants.userSide = options.mySide;
@@ -146,7 +146,7 @@ void Launch::GameStart()
         lockstep->Begin({true, true});
         match->inputs.skipsReplays = false;
         lockstep->Add({}); // an empty first step, for which nobody has to wait
-        rival = std::make_unique<RivalLine>(GetEngine(), connection, *match, *lockstep);
+        rival = std::make_unique<RivalConnection>(GetEngine(), connection, *match, *lockstep);
     }
     if (auto* network = GetEngine().facade->GetManager<NetworkManager>("NetworkManager"))
         network->SetMatchRunning(true);
@@ -295,21 +295,21 @@ void Launch::ReadUserInput()
 
 void Launch::WaitForUser()
 {
-    const bool isAsked = userInput.Layout().asked != e_ButtonFunction_Size;
+    const bool isAsked = userInput.Layout().awaitedButton != e_ButtonFunction_Size;
     const bool waits = (ProcessNum == 0 || isAsked) && !rival;
     if (match->inputs.waitsForUser == waits) return;
-    if (waits) return WaitFor(userInput.Layout().asked);
+    if (waits) return WaitFor(userInput.Layout().awaitedButton);
     match->inputs.waitsForUser = false;
-    userInput.AskFor(e_ButtonFunction_Size);
+    userInput.AwaitButton(e_ButtonFunction_Size);
 }
 
 /// Buttons that are held already are ignored; otherwise letting go of one would count.
 void Launch::WaitFor(ButtonFunction button)
 {
     match->inputs.waitsForUser = true;
-    userInput.AskFor(button);
+    userInput.AwaitButton(button);
     userInput.Forget();
-    match->LocalInput().LetGo();
+    match->LocalInput().ReleaseButtons();
 }
 
 InputFrame Launch::NextStep()
@@ -371,7 +371,7 @@ void Launch::EndLockstep()
 {
     if (!rival) return;
     AwaitTicks(); // this may be called while ticks run
-    const std::unique_ptr<RivalLine> gone = std::move(rival);
+    const std::unique_ptr<RivalConnection> gone = std::move(rival);
     engine::Log::Warning("The match continues against the computer, without the rival");
     lockstep->End();
     match->EndLockstep();
@@ -455,7 +455,7 @@ void Launch::Handle(const OutboxEntry& entry)
         for (const uint32_t checksum : verified->checksums)
             message.WriteUInt(checksum);
         if (connection.sendTcp) connection.sendTcp(message);
-    } else if (std::holds_alternative<ReplayWanted>(entry)) {
+    } else if (std::holds_alternative<ReplayRequested>(entry)) {
         isShowingReplay = true;
         match->NotifyScripts(ScriptEvent::kReplayBegun);
         if (!showsPauses) LeavePause();

@@ -4,7 +4,7 @@
 #include "driver/Lockstep.h"
 #include "driver/MatchMailbox.h"
 #include "driver/MatchWatcher.h"
-#include "driver/RivalLine.h"
+#include "driver/RivalConnection.h"
 #include "driver/UserInput.h"
 #include "engine/Component.h"
 #include "engine/Timers.h"
@@ -72,9 +72,9 @@ public:
     /// watchers do.
     void BeginAnew(uint32_t seed, SFix difficulty, std::function<void(Match&)> prepare = {});
     /// Ticks per frame, without a rival. With 0 no tick runs, but the user's input is still read: this is how a
-    /// tutorial waits for the user to do something. `userInput.AskFor` sets the button that it waits for.
+    /// tutorial waits for the user to do something. `userInput.AwaitButton` sets the button that it waits for.
     int32_t ProcessNum = Lockstep::kStepTicks;
-    /// Waits for the user to press a button, also in slow motion, until `userInput.AskFor(e_ButtonFunction_Size)`.
+    /// Waits for the user to press a button, also in slow motion, until `userInput.AwaitButton(e_ButtonFunction_Size)`.
     /// Buttons that are held already don't count. To be called during a hand-over.
     void WaitFor(ButtonFunction button);
     /// Runs an action at the next hand-over, before the watchers. Whatever it refers to has to live until then.
@@ -144,7 +144,7 @@ private:
 
     std::unique_ptr<Match> match;
     std::optional<Lockstep> lockstep;
-    std::unique_ptr<RivalLine> rival; ///< null without a rival
+    std::unique_ptr<RivalConnection> rival; ///< null without a rival
     MatchClocks clocks;
     LaunchOptions options;
     bool hasStarted = false, isOver = false;

@@ -2,7 +2,7 @@
 
 namespace drevan {
 
-bool MayBring(NetPath path, int id)
+bool IsAcceptedFrom(NetPath path, int id)
 {
     switch (id) {
     case Protocal::Connect:

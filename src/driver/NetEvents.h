@@ -41,7 +41,7 @@ struct Protocal {
 enum class NetPath { Tcp, Link, Datagram };
 
 /// Returns whether a message with this id is accepted from the given path.
-bool MayBring(NetPath path, int id);
+bool IsAcceptedFrom(NetPath path, int id);
 
 struct NetEvent {
     int id;

@@ -92,7 +92,7 @@ std::optional<NetEvent> NetworkManager::ReadFrame(ByteBuffer frame)
         frame = ByteBuffer(std::move(*plain));
     }
     const int id = frame.ReadShort();
-    if (frame.HasReadPastEnd() || !MayBring(NetPath::Tcp, id)) {
+    if (frame.HasReadPastEnd() || !IsAcceptedFrom(NetPath::Tcp, id)) {
         GameLog::Error("dropped an invalid message of {0} bytes from the server", frame.ToBytes().size());
         return {};
     }

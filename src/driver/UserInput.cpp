@@ -22,12 +22,12 @@ void UserInput::Poll(const engine::Input& input)
     const bool hasTouchScreen = input.IsHeld("Touch screen");
     const bool hasController = !input.controllers.empty() && MatchSetting::Instance().CheckGameController;
     if (std::exchange(isFirstPoll, false)) { // the user begins with the device that they have used in the menus
-        gamepad.IsTouched(input);            // stores where its stick rests
+        gamepad.WasUsed(input);              // stores where its stick rests
         if (hasTouchScreen && !input.IsHeld("Keys in use")) device = &touch;
         if (input.IsHeld("Pad in use")) device = &gamepad;
     }
     for (InputDevice* other : std::initializer_list<InputDevice*>{&keyboard, &gamepad, &touch})
-        if (other->IsTouched(input) && (other != &gamepad || hasController)) device = other;
+        if (other->WasUsed(input) && (other != &gamepad || hasController)) device = other;
     if (device == &gamepad && !hasController) device = hasTouchScreen ? static_cast<InputDevice*>(&touch) : &keyboard;
     device->Poll(input);
     coach.Poll(input);

@@ -28,11 +28,11 @@ public:
     InputFrame NextStep(const engine::Input& input, const Match& match);
     /// Sets the button that the match waits for; e_ButtonFunction_Size for none. Until then, keys that differ between
     /// attack and defence have the meaning that goes with this button.
-    void AskFor(ButtonFunction button) { layout.asked = button; }
+    void AwaitButton(ButtonFunction button) { layout.awaitedButton = button; }
     /// True if the user's input hasn't changed for 20 seconds.
     bool IsIdle() const { return stillSteps * InputFrame::kMs >= 20000; }
     /// Keeps the current direction until the user moves the stick again.
-    void RunOn() { keptDirection = lastDirection; }
+    void KeepDirection() { keptDirection = lastDirection; }
 
     /// Hands the side to the user, or to the computer.
     void ModeSwitched(bool isManual) { pendingSwitch = isManual; }
@@ -71,7 +71,7 @@ private:
     InputFrame lastRead;
     int32_t stillSteps = 0; ///< input steps since the input last changed
     IntVector3 lastDirection;
-    IntVector3 keptDirection; ///< see RunOn; 0 if the direction isn't kept
+    IntVector3 keptDirection; ///< see KeepDirection; 0 if the direction isn't kept
     bool isWatched = false;
     bool isFirstPoll = true; ///< no device has been chosen yet
     std::optional<bool> pendingSwitch;

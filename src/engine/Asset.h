@@ -21,13 +21,13 @@ public:
     }
 
     /// Unloads the asset, which empties all pointers to it.
-    void End()
+    void Unload()
     {
         if (shared) shared->reset();
     }
 
     /// True if the asset has been unloaded.
-    bool HasEnded() const { return shared && !*shared; }
+    bool IsUnloaded() const { return shared && !*shared; }
     /// True if others hold the asset, too.
     bool IsShared() const { return shared.use_count() > 1; }
 

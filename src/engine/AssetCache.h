@@ -31,7 +31,7 @@ public:
     ~AssetCache()
     {
         for (const auto& [key, entry] : entries)
-            entry->End();
+            entry->Unload();
     }
     AssetCache(const AssetCache&) = delete;
     AssetCache& operator=(const AssetCache&) = delete;
@@ -61,12 +61,12 @@ public:
 private:
     struct AnyEntry {
         virtual ~AnyEntry() = default;
-        virtual void End() = 0;
+        virtual void Unload() = 0;
         virtual bool IsUsed() const = 0;
     };
     template <class T>
     struct Entry : AnyEntry {
-        void End() override { asset.End(); }
+        void Unload() override { asset.Unload(); }
         bool IsUsed() const override { return asset.IsShared(); }
         Asset<T> asset;
     };

@@ -57,7 +57,7 @@ void Log::Write(LogLevel level, LogKind kind, std::string_view text, std::string
         capture->lines.push_back({level, fmt::format("{}{}", stamp, text)});
         return;
     }
-    if (level < least) return;
+    if (level < minLevel) return;
     if (const size_t hash = std::hash<std::string_view>()(text); hash != lastLine) {
         lastLine = hash;
         repeated = 0;

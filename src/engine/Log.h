@@ -21,7 +21,7 @@ enum class LogKind { Info, Warning, Error, Exception };
 class Log {
 public:
     /// The lowest level that is printed. Set when the program starts.
-    static inline LogLevel least = LogLevel::Info;
+    static inline LogLevel minLevel = LogLevel::Info;
 
     /// Writes a line with the stamp in front. While the same text repeats, only its 1st, 10th, 100th ... occurrence is
     /// printed; the stamp may differ.

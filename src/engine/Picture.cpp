@@ -16,7 +16,7 @@ std::optional<Picture> Picture::FromPng(std::string_view bytes, std::string_view
         Log::Error("{} isn't a PNG picture: {}", name, image.message);
         return {};
     }
-    if (std::max(image.width, image.height) > uint32_t{kMaxAcross}) {
+    if (std::max(image.width, image.height) > uint32_t{kMaxSize}) {
         Log::Error("{} is too large: {} x {}", name, image.width, image.height);
         png_image_free(&image);
         return {};

@@ -11,7 +11,7 @@ namespace drevan::engine {
 /// A picture in memory: rows from the top, with four bytes per pixel (red, green, blue, opacity).
 class Picture {
 public:
-    static constexpr int kMaxAcross = 8192; ///< largest width and height that files and scripts may ask for, in pixels
+    static constexpr int kMaxSize = 8192; ///< largest width and height that files and scripts may ask for, in pixels
 
     Picture(int width, int height) : width(width), height(height), bytes(size_t(width) * height * 4) {}
 

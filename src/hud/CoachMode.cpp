@@ -108,7 +108,7 @@ void CoachMode::OnHandOver(Match& match)
 void CoachMode::ShowJoyStickAuto(const Match& match)
 {
     // Unlike OpenAutoMode this ignores the pages of hints, since one of them explains the button.
-    const bool mayCoach = !launch->Options().isWatched && !HasToPlay(match);
+    const bool mayCoach = !launch->Options().isWatched && !MustUserPlay(match);
     IsAuto = mayCoach && Object().IsActive() && !match.UserTeam().HasUserControl() && match.AllowChangeControl();
     modeButton.isOn = IsAuto;
     modeButton.Object().SetActive(mayCoach && !view.isChatOpen && MatchSetting::Instance().ShowCoachModeBtn);

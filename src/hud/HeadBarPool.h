@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/Colour.h"
-#include "match/Words.h"
+#include "match/MatchTypes.h"
 #include "stage/screen/Image.h"
 #include "stage/screen/Slider.h"
 #include "stage/screen/Widget.h"

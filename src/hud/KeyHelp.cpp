@@ -117,8 +117,8 @@ void KeyHelp::ShowKeys()
 /// Hides the list when the user presses a key after having had time to read it. F1 opens and closes it.
 void KeyHelp::HideKeysOnceRead(const engine::Input& input)
 {
-    const bool isPadUsed = gamepad.IsTouched(input);
-    const bool isUsed = KeyboardInputDevice().IsTouched(input) || isPadUsed || input.WasPressed(kComputerKey);
+    const bool isPadUsed = gamepad.WasUsed(input);
+    const bool isUsed = KeyboardInputDevice().WasUsed(input) || isPadUsed || input.WasPressed(kComputerKey);
     const bool areSeen = keys.Object().IsActive(); // false while the ball is out of play
     if (input.WasPressed("F1"))
         areSeen ? keys.Object().SetActive(false) : ShowKeys();

@@ -73,7 +73,7 @@ void MatchPanelView::OnCreate()
     On("MatchEndWithoutResult", [this] { LeaveWithoutResult(); });
     // Scripts may send these messages instead of the match.
     On("Role_Play_Fail", [](Match& match) { match.outbox.Send(StoryProgress{StoryProgress::Kind::Failed}); });
-    On("PreShowStrategyEvent", [](Match& match) { match.outbox.Send(StrategyAhead{}); });
+    On("PreShowStrategyEvent", [](Match& match) { match.outbox.Send(StrategyNoticesAllowed{}); });
     On("ResetCameraPos", [](Match& match) { match.outbox.Send(CameraReset{}); });
     On<StoryProgress>([this](const StoryProgress& story) {
         const bool showsResult = MatchSetting::Instance().IsShowFinishOnRolePlayEnd;
@@ -181,7 +181,7 @@ bool MatchPanelView::IsSteered(const Match& match) const
     return match.UserTeam().HasUserControl() && !launch->Options().isWatched && !isShown;
 }
 
-bool MatchPanelView::OpenAutoMode(const Match& match) const { return !HasToPlay(match) && !HasGuidePage(); }
+bool MatchPanelView::OpenAutoMode(const Match& match) const { return !MustUserPlay(match) && !HasGuidePage(); }
 
 void MatchPanelView::HideFor(double seconds) { hiddenUntil = GetEngine().clock.UnscaledTime() + seconds; }
 

@@ -39,7 +39,7 @@ ReplayPage::ReplayPage(MatchPanelView& view) : MatchRegion(view, MatchRoot::Repl
         replayCamer[i]->onClick = [i] { CameraFollow::Instance()->ExchangeViewByType(cameraMoveType[i], false); };
     }
     replaySlider.onChange = [&view](float percent) { view.GetMatchView()->GoToInReplay(percent / 100); };
-    On<ReplayWanted>([this](const ReplayWanted&, Match& match) { MatchReplayEvent(match); });
+    On<ReplayRequested>([this](const ReplayRequested&, Match& match) { MatchReplayEvent(match); });
     On<int>("ShowWaitRival", [](int seconds) {
         if (seconds >= 1) StopWaiting(); // a window that names the rival replaces the waiting sign
     });

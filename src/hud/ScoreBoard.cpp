@@ -90,7 +90,7 @@ ScoreBoard::ScoreBoard(MatchPanelView& view) : MatchRegion(view, MatchRoot::Alwa
         // A tutorial record may begin with a kick-off whose board has already been shown.
         if (!shown.ends && !match.inputs.IsRecorderPlaying()) ShowBigBoard(match);
     });
-    On<ReplayWanted>([this](const ReplayWanted&) { goal.Object().SetActive(false); });
+    On<ReplayRequested>([this](const ReplayRequested&) { goal.Object().SetActive(false); });
     Watch();
 }
 

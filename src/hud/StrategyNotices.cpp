@@ -20,7 +20,7 @@ StrategyNotices::StrategyNotices(MatchPanelView& view)
         const bool isStrategy = event.kind == StrategyEventKind::StrategyActive;
         (isStrategy ? strategyActiveQueue : strategyEventQueue).push_back(event);
     });
-    On<StrategyAhead>([this](const StrategyAhead&, Match& match) {
+    On<StrategyNoticesAllowed>([this](const StrategyNoticesAllowed&, Match& match) {
         isBeforeRestart = true;
         CheckStrategyEventMessage(match);
     });

@@ -447,7 +447,7 @@ void TutorialHints::ShowGuidePage(const Row& row, Match& match)
     lastShowGuideTime = match.ShownClock();
     timeStamp = GetEngine().clock.UnscaledTime();
     launch->ProcessNum = 0;
-    launch->userInput.RunOn();
+    launch->userInput.KeepDirection();
     title.text = LTLocalization::GetText(row.TextTitle);
     text.text = LTLocalization::GetText(row.TextDetail);
     goOn.text = guide.ContinueText();
@@ -476,7 +476,7 @@ void TutorialHints::CloseGuidePage(Match& match)
     page = nullptr;
     guide.onTouchUp = nullptr;
     launch->userInput.Forget(); // the press that closed the page isn't meant for the match
-    match.LocalInput().LetGo();
+    match.LocalInput().ReleaseButtons();
     launch->ProcessNum = Lockstep::kStepTicks;
     guide.HideUIBg();
     guide.Highlight(0, false);

@@ -20,7 +20,7 @@ Match::Match(MatchConstants theConstants, MatchData& data, const MatchContent& c
       referee(*this), bodyContests(*this), teamData{data.GetTeamData(0), data.GetTeamData(1)}, perception(512),
       userSide(constants.userSide), isLockstep(constants.isLockstep)
 {
-    data.KeepTeams();
+    data.SaveTeams();
     state.randomState = constants.seed;
     state.difficulty = state.baseDifficulty = constants.difficulty;
     const ScopedRandom random = UseOwnRandom();
@@ -105,7 +105,7 @@ bool Match::IsReplayDue() const
 void Match::StartReplay()
 {
     state.isPaused = true;
-    outbox.Send(ReplayWanted{});
+    outbox.Send(ReplayRequested{});
 }
 
 void Match::EndReplay()

@@ -3,7 +3,7 @@
 #include "data/GameDefines.h"
 #include "data/MatchWords.h"
 #include "data/PitchSize.h"
-#include "match/Words.h"
+#include "match/MatchTypes.h"
 #include "math/FixLiteral.h"
 #include "math/SFix.h"
 

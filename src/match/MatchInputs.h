@@ -37,7 +37,7 @@ struct InputState {
     bool IsNewlyPressed(ButtonFunction button) const { return Pressed(button) && !WasPressed(button); }
     void UseUp(ButtonFunction button) { previousButtons |= 1u << button; }
     bool DoubleTap(ButtonFunction button) const { return doubleTaps >> button & 1; }
-    void LetGo()
+    void ReleaseButtons()
     {
         buttons = previousButtons = doubleTaps = 0;
         holdMs = previousHoldMs = {};

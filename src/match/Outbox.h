@@ -1,8 +1,8 @@
 #pragma once
 
 #include "data/MatchWords.h"
+#include "match/MatchTypes.h"
 #include "match/skills/SkillKinds.h"
-#include "match/Words.h"
 #include "math/IntVector3.h"
 
 #include <array>
@@ -76,14 +76,14 @@ struct TeamLogosShown {
     bool on = false;
 };
 /// Lets the screen show strategies that have become active although play hasn't resumed yet.
-struct StrategyAhead {};
+struct StrategyNoticesAllowed {};
 /// Covers the screen while the players are placed for a restart.
 struct RestartMask {
     SetPieceType kind = SetPieceType::None;
     bool isAfterReplay = false;
 };
 /// The match has paused for the replay of a goal. Match::EndReplay resumes it.
-struct ReplayWanted {};
+struct ReplayRequested {};
 /// Tells a side what has become of its request for a time-out.
 struct TimeoutAnswered {
     int32_t side = -1;
@@ -213,10 +213,10 @@ struct StateVerified {
 /// Any message that a match sends to the application.
 using OutboxEntry =
     std::variant<PlaySound, CrowdPhase, CameraZoom, CameraRestart, CameraReset, GoalScored, PlayerEvent, StrategyEvent,
-                 Announcement, AdvantageShown, PhaseShown, TeamLogosShown, StrategyAhead, RestartMask, ReplayWanted,
-                 TimeoutAnswered, TimeoutBegun, TimeoutGranted, StoryProgress, MatchEnded, ScoreDamage, StaminaChanged,
-                 FloatingText, EffectShown, BallTouched, SkillTip, RoutineShown, ScriptCall, StickFixed, FirstAim,
-                 SetPieceBegun, RecorderCalled, StateVerified>;
+                 Announcement, AdvantageShown, PhaseShown, TeamLogosShown, StrategyNoticesAllowed, RestartMask,
+                 ReplayRequested, TimeoutAnswered, TimeoutBegun, TimeoutGranted, StoryProgress, MatchEnded, ScoreDamage,
+                 StaminaChanged, FloatingText, EffectShown, BallTouched, SkillTip, RoutineShown, ScriptCall, StickFixed,
+                 FirstAim, SetPieceBegun, RecorderCalled, StateVerified>;
 
 /// The messages of a match, in order. The main thread collects them between two batches of ticks, once no rollback can
 /// take them back.

@@ -2,7 +2,7 @@
 
 #include "data/PlayerAction.h"
 #include "engine/Vector3.h"
-#include "match/Words.h"
+#include "match/MatchTypes.h"
 
 #include <array>
 #include <cstdint>

@@ -85,7 +85,7 @@ void MatchView::OnCreate()
     On<CameraRestart>([this](const CameraRestart& restart, const Match& match) {
         cameraFollow->ShowRestart(restart, match.ball.GetBallTouchType() == PlayerAction::Shot);
     });
-    On<ReplayWanted>([this](const ReplayWanted&) { StartReplay(); });
+    On<ReplayRequested>([this](const ReplayRequested&) { StartReplay(); });
     Watch();
 }
 

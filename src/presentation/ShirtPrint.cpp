@@ -84,7 +84,7 @@ void Print(Picture& kit, const Area& on, const std::string& text, Colour colour,
     constexpr float kHighest = 0.76f, kWidest = 0.86f;
     const Area area = on.On(kit);
     int size = int(float(area.height) * kHighest);
-    const auto set = [&](int outline) { return lettering.Set(text, {"Black", size, outline}); };
+    const auto set = [&](int outline) { return lettering.Typeset(text, {"Black", size, outline}); };
     if (const float width = set(0).width, widest = float(area.width) * kWidest; width > widest)
         size = int(float(size) * widest / width);
     if (size < 1) return;

@@ -74,7 +74,7 @@ void MatchDataManager::UnloadData()
 void MatchDataManager::ResetMatchData()
 {
     if (!MatchData()) return;
-    matchData->GiveTeamBack(mySideID);
+    matchData->RestoreTeam(mySideID);
     if (mySideID == 1) matchData->SetTeamData(0, matchData->GetTeamData(1));
     mySideID = 0;
     matchData->Reset(true);

@@ -57,7 +57,7 @@ engine::Asset<stage::Sprite> Resize(const engine::Asset<stage::Sprite>& sprite, 
     const auto texture = sprite ? sprite->material->texture : engine::Asset<stage::Texture>();
     if (!texture || texture->IsTarget() || width < 1 || height < 1)
         throw script::Error("Resize needs a picture and a size of at least 1 x 1");
-    if (std::max(width, height) > engine::Picture::kMaxAcross) throw script::Error("the picture would be too large");
+    if (std::max(width, height) > engine::Picture::kMaxSize) throw script::Error("the picture would be too large");
     const auto& [from, to] = sprite->part;
     const engine::Picture& whole = texture->Pixels();
     const auto at = [](float share, int size) { return int(std::lround(share * float(size))); };

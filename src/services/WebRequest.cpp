@@ -163,7 +163,7 @@ private:
     {
         self->lastByte = SteadyClock::now();
         self->bodyBytes += static_cast<int64_t>(count);
-        if (self->bodyBytes > self->request.longestBody) {
+        if (self->bodyBytes > self->request.maxBodyBytes) {
             self->refusal = "the response is too long";
             return 0;
         }
@@ -218,8 +218,8 @@ engine::Routine FetchText(std::string address, size_t most, WebText& answer)
 {
     WebRequest request;
     request.address = std::move(address);
-    request.longestBody = static_cast<int64_t>(most);
-    request.timeout = WebText::longest;
+    request.maxBodyBytes = static_cast<int64_t>(most);
+    request.timeout = WebText::timeout;
     std::string text, problem;
     request.onBody = [&](std::string_view bytes) {
         text += bytes;

@@ -35,7 +35,7 @@ struct WebRequest {
     std::chrono::milliseconds patience{30000}; ///< how long the server may send nothing
     std::chrono::milliseconds timeout{0};      ///< how long the whole request may take; 0 for no limit
     size_t maxHeadBytes = 1 << 18;
-    int64_t longestBody = INT64_MAX; ///< in bytes
+    int64_t maxBodyBytes = INT64_MAX; ///< in bytes
     std::stop_token stop;
 
     std::function<bool(const WebHead&)> onHead;   ///< returns false if the body isn't needed
@@ -51,7 +51,7 @@ std::string Fetch(const WebRequest& request);
 
 /// A server's answer to a request for a text.
 struct WebText {
-    static inline std::chrono::milliseconds longest{30000}; ///< how long the request may take
+    static inline std::chrono::milliseconds timeout{30000}; ///< how long the request may take
 
     std::string text;
     std::string problem; ///< what went wrong; empty if nothing did

@@ -273,17 +273,17 @@ void Drawing::Draw(const DrawList& list, const Daylight& daylight, float seconds
 
 void Drawing::UploadView(const View& view, const Daylight& daylight, float seconds)
 {
-    std::array<float, 16> toPicture = view.ToClip();
+    std::array<float, 16> toClip = view.ToClip();
     if (target) // textures are stored from the top row down
         for (int column = 0; column < 4; ++column)
-            toPicture[column * 4 + 1] *= -1;
+            toClip[column * 4 + 1] *= -1;
     glFrontFace(target ? GL_CW : GL_CCW);
     struct {
-        std::array<float, 16> toPicture;
+        std::array<float, 16> toClip;
         engine::Vector3 eye;
         float seconds;
         Daylight daylight;
-    } const block{toPicture, view.Eye(), seconds, daylight};
+    } const block{toClip, view.Eye(), seconds, daylight};
     Fill(GL_UNIFORM_BUFFER, viewBuffer, std::span(&block, 1), GL_STREAM_DRAW);
     glBindBufferBase(GL_UNIFORM_BUFFER, kView, viewBuffer.Id());
 }

@@ -199,7 +199,7 @@ Lettering::Typeface* Lettering::Choose(const std::string& font, uint32_t charact
     return first;
 }
 
-TextRow Lettering::Set(std::string_view text, const Look& look)
+TextRow Lettering::Typeset(std::string_view text, const Look& look)
 {
     TextRow row;
     Typeface* face = nullptr;

@@ -49,7 +49,7 @@ public:
         int outline = 0; ///< if not 0, paints only an outline of this width around each letter
         friend bool operator==(const Look&, const Look&) = default;
     };
-    TextRow Set(std::string_view text, const Look& look);
+    TextRow Typeset(std::string_view text, const Look& look);
     /// Changes when all texts have to be passed to Set again. The letters of a TextRow stay valid at least until the
     /// end of the frame.
     int Edition() const { return edition; }

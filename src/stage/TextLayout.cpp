@@ -110,8 +110,8 @@ void TextLayout::AddRun(Lettering& lettering, std::string_view words, const Lett
 {
     if (words.empty()) return;
     Row& row = rows.back();
-    Run run{lettering.Set(words, {look.font, look.size}), {}, row.width, colours};
-    if (look.outline > 0) run.outline = lettering.Set(words, look);
+    Run run{lettering.Typeset(words, {look.font, look.size}), {}, row.width, colours};
+    if (look.outline > 0) run.outline = lettering.Typeset(words, look);
     row.width += run.letters.width;
     row.runs.push_back(std::move(run));
 }
@@ -125,7 +125,7 @@ void TextLayout::AddBroken(Lettering& lettering, std::string_view line, const Le
         const size_t next = end + TakeWord(rest).size();
         const std::string_view longer = withoutEnd(line.substr(start, next - start));
         const bool isRowEmpty = end == start && rows.back().runs.empty();
-        if (!isRowEmpty && rows.back().width + lettering.Set(longer, {look.font, look.size}).width > room) {
+        if (!isRowEmpty && rows.back().width + lettering.Typeset(longer, {look.font, look.size}).width > room) {
             AddRun(lettering, withoutEnd(line.substr(start, end - start)), look, colours);
             rows.emplace_back();
             start = end;

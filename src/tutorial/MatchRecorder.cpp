@@ -223,7 +223,7 @@ void MatchRecorder::GiveMatchToUser(Match& match)
     SetState(match, RecorderState::None);
     match.LocalInput() = {};
     launch->userInput.Forget(); // the last press was meant for the record
-    launch->userInput.AskFor(e_ButtonFunction_Size);
+    launch->userInput.AwaitButton(e_ButtonFunction_Size);
     match.AttachUserInputs();
     if (inputs.coachMode) launch->userInput.ModeSwitched(false);
 }

@@ -5,7 +5,7 @@
 #include "engine/Component.h"
 #include "engine/Handle.h"
 #include "hud/GuideLayer.h"
-#include "match/Words.h"
+#include "match/MatchTypes.h"
 #include "tutorial/TutorialProcess.h"
 
 #include <functional>

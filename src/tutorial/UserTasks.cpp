@@ -126,7 +126,7 @@ void MatchRecorder::Continue(Match& match)
     StopSlowMotion(match);
     CallScreen(&GuideLayer::HideGuideInfo);
     CallScreen(&GuideLayer::HideSkip);
-    launch->userInput.AskFor(e_ButtonFunction_Size);
+    launch->userInput.AwaitButton(e_ButtonFunction_Size);
     SetState(match, RecorderState::Playing);
     Hold(false);
     UpdateNextEvent(match);

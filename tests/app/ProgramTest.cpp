@@ -29,7 +29,7 @@ namespace {
 
 class ProgramTest : public testing::Test {
 protected:
-    ProgramTest() { engine::Log::least = engine::LogLevel::Warning; } // as in the program itself
+    ProgramTest() { engine::Log::minLevel = engine::LogLevel::Warning; } // as in the program itself
     ~ProgramTest() override { GameDefines::CalculateMatchTime({}); }
     ProgramOptions Options() const { return {.folder = game.folder.path.string(), .seed = 7}; }
 

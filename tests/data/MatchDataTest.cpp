@@ -59,7 +59,7 @@ TEST_F(MatchDataTest, DeterminesAndReportsTheWinner)
     };
     for (const auto& [type, goals, winner] : cases) {
         data.Reset(false);
-        data.KeepTeams();
+        data.SaveTeams();
         data.AddGoalCount(1);
         data.SetGoalCount(0, goals);
         data.GetTeamData(0)->GetPlayerDataByDatabaseID(1000, false)->AddGoalCount(0);
@@ -78,7 +78,7 @@ TEST_F(MatchDataTest, DeterminesAndReportsTheWinner)
 
 TEST_F(MatchDataTest, RestoresBothTeams)
 {
-    data.KeepTeams();
+    data.SaveTeams();
     TeamData& team = *data.GetTeamData(0);
     team.GetPlayerData(3)->GiveRedCard();
     team.GetPlayerData(3)->SendOffPlayer();

@@ -163,7 +163,7 @@ TEST_F(MatchSettingTest, AsksTheScriptsForTheKindOfMatch)
     EXPECT_TRUE(setting->GetMatchTypeFromLua("IsOther")) << "a kind that only the scripts know";
     EXPECT_TRUE(state.Run("MatchModule.IsOnline = nil", "test"));
     EXPECT_TRUE(setting->GetMatchTypeFromLua("IsOnline")) << "known kinds are asked for only once";
-    setting->AskMatchTypes();
+    setting->UpdateMatchTypes();
     EXPECT_FALSE(setting->IsOnline);
     ASSERT_TRUE(state.Run("function MatchModule.IsQualify() return true end", "test"));
     setting->SetMatchDefine(0);

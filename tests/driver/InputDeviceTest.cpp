@@ -40,7 +40,7 @@ TEST(InputDeviceTest, ButtonsDependOnTheSituation)
     const auto check = [](InputDevice& device, const Case& that) {
         engine::Input input;
         input.Press(that.name);
-        EXPECT_TRUE(device.IsTouched(input)) << that.name;
+        EXPECT_TRUE(device.WasUsed(input)) << that.name;
         EXPECT_EQ(device.Step(input, true).buttons, that.attack) << that.name;
         EXPECT_EQ(device.Step(input, false).buttons, that.defence) << that.name;
     };
@@ -276,7 +276,7 @@ TEST_F(UserInputTest, KeepsRunningUntilTheStickMoves)
         return userInput.NextStep(input, *match).direction;
     };
     const IntVector3 right = direction("Right");
-    userInput.RunOn();
+    userInput.KeepDirection();
     match->inputs.waitsForUser = true;
     for (const char* key : {"Right", ""})
         EXPECT_EQ(direction(key), right);

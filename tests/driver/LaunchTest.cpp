@@ -167,7 +167,7 @@ TEST_F(LaunchTest, WaitsForTheRequestedButton)
     for (const auto& [button, key] :
          {std::pair(e_ButtonFunction_ShortPass, "D"), {e_ButtonFunction_Pressure, "S"}, {e_ButtonFunction_Shot, "D"}})
     {
-        launch.userInput.AskFor(button);
+        launch.userInput.AwaitButton(button);
         Frames(10);
         EXPECT_EQ(device.buttons | device.previousButtons, 0) << "what was pressed before doesn't count";
         engine.input.Release(key);
@@ -378,7 +378,7 @@ TEST_F(LaunchTest, NotifiesTheServerOfAnOnlineMatchWhenAReplayEnds)
     Launch& launch = Start(false);
     std::vector<uint8_t> sent;
     launch.connection.sendTcp = [&](const ByteBuffer& message) { sent = message.ToBytes(); };
-    launch.Do([](Match& match) { match.outbox.Send(ReplayWanted{}); });
+    launch.Do([](Match& match) { match.outbox.Send(ReplayRequested{}); });
     Frames(3);
     EXPECT_EQ(sent, (std::vector<uint8_t>{107, 0}));
 }

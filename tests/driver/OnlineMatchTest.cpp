@@ -163,7 +163,7 @@ protected:
             net.Connect(side, *client.launch);
             client.launch->showsPauses = true;
             client.watcher.emplace(*client.launch, [&client](Match& match) { client.Watch(match); });
-            client.watcher->On<ReplayWanted>([&client, side](const ReplayWanted&) {
+            client.watcher->On<ReplayRequested>([&client, side](const ReplayRequested&) {
                 // One of them watches for so long that the relay continues without waiting.
                 client.replayEnds = client.frames + 20 + 340 * side;
             });

@@ -24,7 +24,7 @@ protected:
     MatchPanelViewTest()
     {
         AddScreenPackages(engine);
-        Speak(2);
+        SetLanguage(2);
         MatchSetting::Instance().SetAutoModeFlag(false);
         state.Run("Game = {CheckClubTitleActive = function() end}", "test");
         state.Run("Network = {CSSendEmoji = function(side, kind, id) sent = side .. kind .. id end}", "test");
@@ -143,7 +143,7 @@ TEST_F(MatchPanelViewTest, DoesntAffectTheMatch)
         launch.InitGame(NewData(), DemoContent(), {.seed = 7});
         MatchView& matchView = MatchView::Create(engine.scene, launch);
         if (language > 0) {
-            Speak(language);
+            SetLanguage(language);
             screen = &MatchPanelView::Create(engine.scene, launch, &matchView)->Object();
         }
         std::vector<uint64_t> values;

@@ -93,8 +93,10 @@ const Scene kScenes[] = {
      }},
     {"guide-count", "hints", [](Match&) { Guide().ShowGuideCD(9, LTLocalization::GetText("Guide_FirstShot")); }},
     {"guide-page", "hints", [](Match&) { MatchPanelView::Instance()->Hints()->ShowFatiguePage(); }, "Pitch"},
-    {"attack", "friendly", [](Match&) { Launch::Instance()->userInput.AskFor(e_ButtonFunction_ShortPass); }, "Pitch"},
-    {"defence", "friendly", [](Match&) { Launch::Instance()->userInput.AskFor(e_ButtonFunction_Sliding); }, "Pitch"},
+    {"attack", "friendly", [](Match&) { Launch::Instance()->userInput.AwaitButton(e_ButtonFunction_ShortPass); },
+     "Pitch"},
+    {"defence", "friendly", [](Match&) { Launch::Instance()->userInput.AwaitButton(e_ButtonFunction_Sliding); },
+     "Pitch"},
     {"coach", "friendly",
      [](Match& match) {
          match.UserTeam().ReleaseUserControl(false);
@@ -108,7 +110,7 @@ const Scene kScenes[] = {
      },
      "Pitch"},
     {"keys", "friendly", [](Match&) {}, "F5"},
-    {"replay", "friendly", [](Match& match) { match.outbox.Send(ReplayWanted{}); }},
+    {"replay", "friendly", [](Match& match) { match.outbox.Send(ReplayRequested{}); }},
 };
 
 class MatchScreenTest : public LaunchedMatch {
@@ -126,7 +128,7 @@ protected:
     {
         if (Launch::Instance()) Launch::Instance()->Object().Destroy();
         Frames(1);
-        Speak(2);
+        SetLanguage(2);
         PrepareMatch(state, kind);
         Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
         launch.InitGame(NewData(), DemoContent(), {.seed = 7});
@@ -203,7 +205,7 @@ TEST_F(MatchScreenTest, FitsEverythingOnTheScreen)
         Launch& launch = Start(scene.kind);
         engine::Picture sheet(640 + 780, 3 * 360);
         for (int language = 1; language <= 3; ++language) {
-            Speak(language);
+            SetLanguage(language);
             SceneObject& screen = MatchPanelView::Create(engine.scene, launch)->Object();
             if (scene.touched) {
                 engine.input.Press(scene.touched);

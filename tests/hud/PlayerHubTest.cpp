@@ -14,7 +14,7 @@ protected:
     PlayerHubTest()
     {
         AddScreenPackages(engine);
-        Speak(2);
+        SetLanguage(2);
         MatchSetting::Instance().SetAutoModeFlag(false);
         PrepareMatch(state, "friendly");
         launch.InitGame(NewData(), DemoContent(), {.seed = 7});

@@ -11,7 +11,7 @@ class ScreenAllocationTest : public LaunchedMatch {};
 TEST_F(ScreenAllocationTest, AWarmScreenAllocatesNothing)
 {
     AddScreenPackages(engine);
-    Speak(2);
+    SetLanguage(2);
     MatchSetting::Instance().SetAutoModeFlag(false);
     PrepareMatch(state, "cup");
     Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();

@@ -29,7 +29,7 @@ inline void AddScreenPackages(engine::Engine& engine)
 }
 
 /// Sets the language of all texts: 1 Chinese, 2 English, 3 Korean.
-inline void Speak(int language)
+inline void SetLanguage(int language)
 {
     AppConst::DebugMode = false;
     AppConst::systemLanguageIndex = language;

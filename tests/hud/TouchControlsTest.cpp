@@ -94,7 +94,7 @@ protected:
     TouchedMatchTest()
     {
         AddScreenPackages(engine);
-        Speak(2);
+        SetLanguage(2);
         MatchSetting::Instance().SetAutoModeFlag(false);
         PrepareMatch(state, "friendly");
     }

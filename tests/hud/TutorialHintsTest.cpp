@@ -23,7 +23,7 @@ protected:
     {
         ConfigMgr::Instance().ReadBinDone(DemoTables()); // fresh tables, since the test changes their rows
         AddScreenPackages(engine);
-        Speak(2);
+        SetLanguage(2);
         PrepareMatch(state, "hints");
         MatchSetting::Instance().SetAutoModeFlag(false);
         launch = &engine.scene.Create("Launch").AddComponent<Launch>();
@@ -266,7 +266,7 @@ TEST_F(TutorialHintsTest, StaySilentWhenSoundsAreOff)
     MatchSetting::Instance().SetMusic(false);
     view->Guide()->ShowGuideAudio("Voice/coach_1");
     engine.Frame(1 / 30.0);
-    EXPECT_LT(std::ranges::max(audio.Hear(1)), 0.001f);
+    EXPECT_LT(std::ranges::max(audio.RenderSamples(1)), 0.001f);
 }
 
 TEST_F(TutorialHintsTest, ResetTheirClocksWithANewMatch)

@@ -29,7 +29,7 @@ protected:
         size_t count = 0;
         for (int i = 0; i < frames; ++i) {
             engine.Frame(kFrame);
-            for (const float sample : engine.Get<stage::Audio>().Hear(kFrame))
+            for (const float sample : engine.Get<stage::Audio>().RenderSamples(kFrame))
                 sum += sample * sample, ++count;
         }
         return std::sqrt(sum / static_cast<double>(count));

@@ -71,7 +71,7 @@ TEST_F(MatchViewTest, StopsASkippedReplay)
     Frames(60);
     launch.Do([](Match& now) {
         State(now).isPaused = true;
-        now.outbox.Send(ReplayWanted{});
+        now.outbox.Send(ReplayRequested{});
     });
     Frames(10);
     launch.Hold(true);

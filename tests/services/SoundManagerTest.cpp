@@ -29,7 +29,7 @@ protected:
         for (int frame = 0; frame < std::lround(seconds / kFrame); ++frame) {
             engine.Frame(kFrame);
             power = 0;
-            const std::vector<float> samples = audio.Hear(kFrame);
+            const std::vector<float> samples = audio.RenderSamples(kFrame);
             for (const float sample : samples)
                 power += sample * sample / double(samples.size());
         }

@@ -94,6 +94,6 @@ TEST(Graphics, ShowsEditedMeshesAndNoDestroyedOnes)
         vertex.place.x += 2.5f;
     EXPECT_FALSE(isSeen(32));
     EXPECT_TRUE(isSeen(60));
-    net.End();
+    net.Unload();
     EXPECT_FALSE(isSeen(60));
 }

@@ -569,13 +569,13 @@ TEST_F(ScreenTest, ShrinksATextOfAnySizeUntilItFits)
 TEST_F(ScreenTest, UsesAddedTypefaces)
 {
     auto& lettering = engine.Get<Lettering>();
-    const auto widthIn = [&](const char* font) { return lettering.Set("Goal 중", {font, 40}).width; };
+    const auto widthIn = [&](const char* font) { return lettering.Typeset("Goal 중", {font, 40}).width; };
     const float usual = widthIn("UiRegular");
     auto title = engine.resources.Load<Font>("Fonts/Lato-Black");
     lettering.Use("UiRegular", title);
     EXPECT_EQ(widthIn("UiRegular"), widthIn("Black"));
     EXPECT_GT(widthIn("UiRegular"), usual);
-    title.End();
+    title.Unload();
     engine.Frame(0.02);
     EXPECT_EQ(widthIn("UiRegular"), usual);
     const engine::LogCapture log;
@@ -597,7 +597,7 @@ TEST_F(ScreenTest, SurvivesDamagedFiles)
     for (int round = 0; round < 60; ++round) {
         engine::Engine other;
         other.resources.Add("Fonts/Lato-Regular", damage(font, round));
-        other.Get<Lettering>().Set("Åse 2 : 1", {"Regular", 20 + round});
+        other.Get<Lettering>().Typeset("Åse 2 : 1", {"Regular", 20 + round});
     }
     const std::string atlas = *common->Find("Common_atlas.png"), description = *common->Find("Common_ui.bytes");
     for (int round = 0; round < 60; ++round) {

@@ -28,7 +28,7 @@ protected:
     {
         constexpr double kFrame = 0.05;
         stage.engine.Frame(kFrame);
-        const std::vector<float> samples = audio.Hear(kFrame);
+        const std::vector<float> samples = audio.RenderSamples(kFrame);
         double left = 0, right = 0;
         for (size_t i = 0; i < samples.size(); i += 2) {
             left += samples[i] * samples[i];
@@ -75,7 +75,7 @@ TEST_F(SoundTest, IsHeardFromItsSideAndFades)
     EXPECT_TRUE(source.IsPlaying());
     source.SetEnabled(true);
     EXPECT_NEAR(Loudness(), full, full / 50);
-    source.sound.End(); // its package was unloaded
+    source.sound.Unload(); // its package was unloaded
     EXPECT_EQ(Loudness(), 0);
 }
 

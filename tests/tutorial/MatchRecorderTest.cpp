@@ -218,11 +218,11 @@ TEST_F(MatchRecorderTest, AsksForNothingOnceItHasStopped)
                                    R"(<Event Name="ClickButton" Button="Shot"/>)"));
     for (int i = 0; i < 60 && recorder.State() != RecorderState::Paused; ++i)
         engine.Frame(1 / 30.0);
-    EXPECT_EQ(launch.userInput.Layout().asked, e_ButtonFunction_Shot);
+    EXPECT_EQ(launch.userInput.Layout().awaitedButton, e_ButtonFunction_Shot);
     launch.Do([](Match& now) { now.outbox.Send(RecorderCalled{RecorderCalled::For::SetPiece}); });
     engine.Frame(0.1);
     EXPECT_FALSE(recorder.Enable);
-    EXPECT_EQ(launch.userInput.Layout().asked, e_ButtonFunction_Size);
+    EXPECT_EQ(launch.userInput.Layout().awaitedButton, e_ButtonFunction_Size);
     End(launch);
 }
 

@@ -149,7 +149,7 @@ void Film::Begin()
         if (now.GoalCount(1) >= now.GoalCount(0) + 3) events.emplace_back("defeat");
     });
     watcher->On<EffectShown>([this](const EffectShown&) { events.emplace_back("effect"); });
-    watcher->On<ReplayWanted>([this](const ReplayWanted&) { events.emplace_back("replay"); });
+    watcher->On<ReplayRequested>([this](const ReplayRequested&) { events.emplace_back("replay"); });
     watcher->On<StrategyEvent>([this](const StrategyEvent& event) {
         events.emplace_back(event.kind == StrategyEventKind::ResumeFatigue ? "recovery" : "strategy");
     });
@@ -270,7 +270,7 @@ bool Film::Do(Step step, const std::string& name)
         PrepareMatch(state, step.Word());
         Begin();
     } else if (kind == "screen" || kind == "language") {
-        if (kind == "language") Speak(static_cast<int>(step.Number()));
+        if (kind == "language") SetLanguage(static_cast<int>(step.Number()));
         hasScreen = true;
         Begin();
     } else if (kind == "wide") {

@@ -39,7 +39,7 @@ engine::Routine BattleScene::InitGame(LaunchOptions options, std::function<void(
     const MatchContent* content = manager.Content();
     data = manager.MatchData();
     MatchSetting& setting = MatchSetting::Instance();
-    setting.AskMatchTypes();
+    setting.UpdateMatchTypes();
     for (const int32_t side : {0, 1})
         if (const int32_t shirt = setting.GetTeamShirtID(side)) data->GetTeamData(side)->SetTeamShirtData(shirt);
     const std::shared_ptr<const TutorialProcess> tutorial = ReadTutorial(options.mySide);

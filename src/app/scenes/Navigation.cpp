@@ -95,7 +95,7 @@ engine::Routine LevelManager::OpenMenu(script::Table team)
 void LevelManager::ToMatch(int32_t side, int32_t difficulty, uint32_t seed)
 {
     const MainManager& root = *MainManager::Instance();
-    if (!root.hasPicture) return; // ReportMatches plays without a scene
+    if (!root.hasGraphics) return; // ReportMatches plays without a scene
     constexpr std::array kScenes = {EScene::SceneBattle_2v2, EScene::SceneBattle_3v3, EScene::SceneBattle_5v5};
     const int32_t ground = MatchSetting::Instance().GroundType;
     const EScene scene = ground >= 2 && ground <= 4 ? kScenes[ground - 2] : EScene::SceneBattle_new;

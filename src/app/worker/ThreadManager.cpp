@@ -115,7 +115,7 @@ void ThreadManager::Download(const ThreadJob& job, const std::stop_token& stop)
     WebRequest request;
     request.address = job.url;
     request.patience = patience;
-    request.longestBody = job.maxBytes;
+    request.maxBodyBytes = job.maxBytes;
     request.stop = stop;
     request.onBody = [&](std::string_view bytes) {
         received += static_cast<int64_t>(bytes.size());

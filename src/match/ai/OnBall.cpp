@@ -80,7 +80,7 @@ AiController::OnBall::OnBall(AiController& mind, ActionCandidateList& list, bool
       ahead(mind.Team().AttackSide()), frame(mind.Perception()),
       opponents(frame.TeamRoleSpots(mind.Opponent().TeamIndex())), isInBox(IsInBox(player)),
       attackFactor(mind.AttackFactor()),
-      isDeep(player.RangeState().pressureHere < 1 && -place.x * ahead * 10 > GameDefines::pitchHalfWL * 7)
+      isDeep(player.RangeState().spaceHere < 1 && -place.x * ahead * 10 > GameDefines::pitchHalfWL * 7)
 {
     const int64_t sooner = SFix::ToLong((1 - attackFactor) * 2000);
     haste = FixMath::InverseLerpToSFix(player.PossessionTime(), 3000 - sooner, 6000 - sooner);
@@ -139,7 +139,7 @@ void AiController::OnBall::ConsiderShot()
     const SFix power = FixMath::InverseLerp(player.GetStat(PlayerStat::PhyShotPower), 0.5_fix, 0.9_fix);
     shotRange += SFix::ToLong(160000 - (1 - power) * 60000);
     const MatchPlayerRangeState& room = player.RangeState();
-    if (room.pressureAhead > 0.5_fix && room.pressureHere > 0.3_fix) shotRange -= 20000;
+    if (room.spaceAhead > 0.5_fix && room.spaceHere > 0.3_fix) shotRange -= 20000;
     shotRange += SFix::ToLong(player.GetStat(PlayerStat::SpecialShotBias) * 100000);
     if (match.constants.IsOnSmallPitch()) shotRange /= 2;
 
@@ -234,7 +234,7 @@ AiController::OnBall::Pass AiController::OnBall::BestKind(const MatchPlayer& mat
 
     const auto favour = [](SFix& kind) { kind = kind * 2 + 0.01_fix; };
     const bool canRunOn = mate.CurrentGait() != Gait::Idle && mate.Position().x * ahead > 150000 &&
-                          mate.RangeState().pressureAhead > 0.5_fix;
+                          mate.RangeState().spaceAhead > 0.5_fix;
     if (mind.state.action.order == UserOrder::ShortPass) {
         favour(shortPass);
         cross /= 2, through /= 2, high /= 2;
@@ -339,7 +339,7 @@ void AiController::OnBall::Shoot()
 SFix AiController::OnBall::Worth(const MatchPlayer& mate) const
 {
     const MatchPlayerRangeState& range = mate.RangeState();
-    return range.pressureAhead * aheadWeight + range.pressureHere * hereWeight + range.goalCloseness * goalWeight;
+    return range.spaceAhead * aheadWeight + range.spaceHere * hereWeight + range.goalCloseness * goalWeight;
 }
 
 SFix AiController::OnBall::SafetyFor(const MatchPlayer& mate, PlayerAction kind) const

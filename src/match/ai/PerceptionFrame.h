@@ -2,7 +2,7 @@
 
 #include "data/PlayerRole.h"
 #include "match/ball/Ball.h"
-#include "match/Words.h"
+#include "match/MatchTypes.h"
 #include "math/FixedList.h"
 
 namespace drevan {

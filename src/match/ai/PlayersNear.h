@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/PlayerRole.h"
-#include "match/Words.h"
+#include "match/MatchTypes.h"
 #include "math/FixedList.h"
 #include "math/IntVector3.h"
 

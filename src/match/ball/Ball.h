@@ -2,7 +2,7 @@
 
 #include "data/PlayerAction.h"
 #include "match/ball/BallFlight.h"
-#include "match/Words.h"
+#include "match/MatchTypes.h"
 #include "math/FixedList.h"
 #include "math/Rollback.h"
 

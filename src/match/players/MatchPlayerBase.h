@@ -3,8 +3,8 @@
 #include "data/PlayerData.h"
 #include "match/ai/ControllerBase.h"
 #include "match/bodies/SHumanoidBase.h"
+#include "match/MatchTypes.h"
 #include "match/skills/SkillEventRecord.h"
-#include "match/Words.h"
 #include "math/Rollback.h"
 
 namespace drevan {
@@ -13,7 +13,7 @@ class Match;
 
 /// How much space a player has and how close he is to the opponents' goal, from 0 to 1. Updated ten times a second.
 struct MatchPlayerRangeState {
-    SFix pressureAhead, pressureHere; ///< 1 if nobody presses him
+    SFix spaceAhead, spaceHere; ///< 1 if nobody presses him
     SFix goalCloseness;
 };
 

@@ -102,8 +102,8 @@ void MatchPlayer::UpdateRangeState()
         return AiEvaluator::OpponentPressureAt(match, frame, TeamIndex(), position + velocity * seconds, 5, seconds,
                                                true);
     };
-    state.rangeState.pressureAhead = space({goal * GameDefines::kSprintVelocityL, 0, 0}, 0.5_fix);
-    state.rangeState.pressureHere = space(Velocity(), 0.1_fix);
+    state.rangeState.spaceAhead = space({goal * GameDefines::kSprintVelocityL, 0, 0}, 0.5_fix);
+    state.rangeState.spaceHere = space(Velocity(), 0.1_fix);
 
     // Measured from 6 m in front of the goal line. From far away, the distance to the side counts less.
     const int64_t half = GameDefines::pitchHalfWL;

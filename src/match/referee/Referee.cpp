@@ -78,7 +78,7 @@ void Referee::RunStoppage()
         PlaceTeams();
         if (isKickOff) OnKickOffPlaced();
     }
-    if (now == state.placeTime + 50) match.outbox.Send(StrategyAhead{});
+    if (now == state.placeTime + 50) match.outbox.Send(StrategyNoticesAllowed{});
     if (now >= state.placeTime + 2300 && !state.crowdKickOffDone) {
         state.crowdKickOffDone = true;
         match.outbox.Send(CrowdPhase{CrowdAudioPhase::KickOff});

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/Words.h"
+#include "match/MatchTypes.h"
 #include "math/FixedList.h"
 #include "math/IntVector3.h"
 #include "math/Rollback.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "match/Words.h"
+#include "match/MatchTypes.h"
 
 namespace drevan {
 

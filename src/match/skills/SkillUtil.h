@@ -2,8 +2,8 @@
 
 #include "data/ConfigMgr.h"
 #include "match/ai/PlayersNear.h"
+#include "match/MatchTypes.h"
 #include "match/skills/SkillEvent.h"
-#include "match/Words.h"
 #include "math/IntVector3.h"
 #include "math/SFix.h"
 

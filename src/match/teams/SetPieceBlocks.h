@@ -2,7 +2,7 @@
 
 #include "data/PlayerRole.h"
 #include "match/ai/FormationMap.h"
-#include "match/Words.h"
+#include "match/MatchTypes.h"
 
 namespace drevan {
 

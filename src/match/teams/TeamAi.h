@@ -4,7 +4,7 @@
 #include "data/TeamTacticParam.h"
 #include "match/ai/FormationMap.h"
 #include "match/ai/PlayersNear.h"
-#include "match/Words.h"
+#include "match/MatchTypes.h"
 #include "math/FixedList.h"
 #include "math/FixLiteral.h"
 #include "math/IntVector3.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "data/PlayerAction.h"
+#include "match/MatchTypes.h"
 #include "match/skills/EventSkill.h"
-#include "match/Words.h"
 #include "math/FixedList.h"
 #include "math/Rollback.h"
 #include "math/SFix.h"

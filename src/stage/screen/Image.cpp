@@ -46,7 +46,7 @@ std::vector<Vector2> FanOf(float fill, bool isReversed, bool isDownward)
 void Image::Draw(DrawList& list)
 {
     const auto* widget = Object().GetComponent<Widget>();
-    if (!widget || fill <= 0 || sprite.HasEnded() || (sprite && !sprite->material)) return;
+    if (!widget || fill <= 0 || sprite.IsUnloaded() || (sprite && !sprite->material)) return;
     const bool isDownward = widget->IsDownward();
     const Rect whole = sprite ? sprite->part : Rect{{0, 0}, {1, 1}};
     const bool isWhole = from == Vector2{0, 0} && to == Vector2{1, 1};

@@ -111,7 +111,7 @@ void UiPackages::Remove(std::string_view name)
     const auto package = packages.find(engine::ToLower(name));
     if (package == packages.end()) return;
     for (auto& [item, sprite] : package->second.sprites)
-        sprite.End();
+        sprite.Unload();
     packages.erase(package);
 }
 

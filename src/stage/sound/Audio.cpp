@@ -66,7 +66,7 @@ bool Audio::Use(void* newDevice, const int* attributes)
     return false;
 }
 
-std::vector<float> Audio::Hear(double seconds)
+std::vector<float> Audio::RenderSamples(double seconds)
 {
     std::vector<float> samples(size_t(std::lround(seconds * kRate)) * 2);
     alcRenderSamplesSOFT(static_cast<ALCdevice*>(device), samples.data(), int(samples.size() / 2));

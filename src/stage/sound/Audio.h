@@ -26,10 +26,10 @@ public:
 
     /// Opens the sound device. Returns false, after logging an error, if the machine has none.
     bool Open();
-    /// Opens a virtual device for tests: instead of being played, the sound can be fetched with Hear.
+    /// Opens a virtual device for tests: instead of being played, the sound can be fetched with RenderSamples.
     bool OpenVirtualDevice();
     /// Returns the next samples of the virtual device, with left and right in turn.
-    std::vector<float> Hear(double seconds);
+    std::vector<float> RenderSamples(double seconds);
 
     /// Returns the number of sounds that are playing.
     size_t VoiceCount() const { return voices.size(); }

@@ -2,7 +2,7 @@
 
 #include "engine/Component.h"
 #include "engine/Handle.h"
-#include "match/Words.h"
+#include "match/MatchTypes.h"
 #include "stage/motion/Director.h"
 
 namespace drevan {

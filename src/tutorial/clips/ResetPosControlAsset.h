@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/Vector3.h"
-#include "match/Words.h"
+#include "match/MatchTypes.h"
 #include "stage/motion/Timeline.h"
 
 #include <array>

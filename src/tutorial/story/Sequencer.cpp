@@ -73,7 +73,7 @@ void Sequencer::PlaySequence(std::string_view sequence)
 
 void Sequencer::OnFrame()
 {
-    if (conversation.HasEnded()) StopConversation(); // its package has been unloaded
+    if (conversation.IsUnloaded()) StopConversation(); // its package has been unloaded
     if (next) Begin(*std::exchange(next, {}));
     if (!conversation || next) return;
 

@@ -319,7 +319,7 @@ TEST_F(UpdateTest, WrongAnswersChangeNothing)
             client << one.answer;
             if (one.answer.empty()) TestServer::Stall(client);
         });
-        WebText::longest = std::chrono::milliseconds(one.answer.empty() ? 200 : 30000);
+        WebText::timeout = std::chrono::milliseconds(one.answer.empty() ? 200 : 30000);
         Start start(folder.path);
         ASSERT_TRUE(start.RunUntil([&] { return log.Count(engine::LogLevel::Error) > 0; }));
         EXPECT_TRUE(log.Contains(one.problem)) << log.Lines().back().text;

@@ -23,9 +23,9 @@ struct MatchConnection {
 
 /// The connection to the rival in a lockstep match: sends and receives input steps, and keeps track of who waits for
 /// whom.
-class RivalLine {
+class RivalConnection {
 public:
-    RivalLine(engine::Engine& engine, const MatchConnection& connection, Match& match, Lockstep& lockstep);
+    RivalConnection(engine::Engine& engine, const MatchConnection& connection, Match& match, Lockstep& lockstep);
 
     /// Sends this user's next input step.
     void Send(const InputFrame& frame);

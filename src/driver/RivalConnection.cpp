@@ -1,4 +1,4 @@
-#include "driver/RivalLine.h"
+#include "driver/RivalConnection.h"
 
 #include "driver/Lockstep.h"
 #include "driver/NetEvents.h"
@@ -8,13 +8,14 @@
 
 namespace drevan {
 
-RivalLine::RivalLine(engine::Engine& engine, const MatchConnection& connection, Match& match, Lockstep& lockstep)
+RivalConnection::RivalConnection(engine::Engine& engine, const MatchConnection& connection, Match& match,
+                                 Lockstep& lockstep)
     : engine(engine), connection(connection), match(match), lockstep(lockstep),
       lastReceived(engine.clock.UnscaledTime())
 {
 }
 
-void RivalLine::Send(const InputFrame& frame)
+void RivalConnection::Send(const InputFrame& frame)
 {
     PooledByteBuffer message = PooledByteBuffer::Allocate(16, true);
     message.WriteUShort(Protocal::PlayerInput);
@@ -26,7 +27,7 @@ void RivalLine::Send(const InputFrame& frame)
     if (connection.send) connection.send(std::move(message));
 }
 
-void RivalLine::OnPlayerInput(ByteBuffer message)
+void RivalConnection::OnPlayerInput(ByteBuffer message)
 {
     Lockstep::Inputs inputs;
     for (InputFrame& frame : inputs) {
@@ -39,7 +40,7 @@ void RivalLine::OnPlayerInput(ByteBuffer message)
     lockstep.Add(inputs);
 }
 
-bool RivalLine::CheckConnection()
+bool RivalConnection::CheckConnection()
 {
     constexpr double kLongWait = 0.5, kGone = 10;
     constexpr double kGoneInPause = GameDefines::kPauseTime + 5; // the relay itself waits until a time-out is over
@@ -51,7 +52,7 @@ bool RivalLine::CheckConnection()
     return true;
 }
 
-void RivalLine::ShowWaitRival(bool isWaiting)
+void RivalConnection::ShowWaitRival(bool isWaiting)
 {
     constexpr int kSeconds = 10; // the countdown starts again if the rival still hasn't come
     const double now = engine.clock.UnscaledTime();
@@ -60,13 +61,13 @@ void RivalLine::ShowWaitRival(bool isWaiting)
     engine.facade->controller.ExecuteCommand({"ShowWaitRival", isWaiting ? kSeconds : 0});
 }
 
-void RivalLine::CollectTimeouts()
+void RivalConnection::CollectTimeouts()
 {
     for (const int32_t side : {0, 1}) // the rival's time-out is sent by the rival's client
         hasTimeout |= match.TeamAt(side).GetTeamData().TakeGrantedTimeout() && side == match.UserSide();
 }
 
-void RivalLine::Continue()
+void RivalConnection::Continue()
 {
     hasLeftPause = isRivalInReplay = false;
     lastReceived = engine.clock.UnscaledTime(); // nothing was sent during the pause
