@@ -4,7 +4,9 @@
 #include "engine/Picture.h"
 #include "Folders.h"
 
+#include <ft2build.h>
 #include <gtest/gtest.h>
+#include FT_FREETYPE_H
 
 #include <algorithm>
 #include <cstdlib>
@@ -12,9 +14,12 @@
 
 namespace drevan::stage {
 
+/// Whether letters look exactly as in the stored pictures. Other versions of FreeType draw some edges differently.
+constexpr bool kHasSameLetters = FREETYPE_MAJOR == 2 && FREETYPE_MINOR == 12;
+
 inline bool AreClose(const uint8_t* a, const uint8_t* b)
 {
-    constexpr int kTolerance = 40;
+    constexpr int kTolerance = kHasSameLetters ? 20 : 40;
     return std::abs(a[0] - b[0]) < kTolerance && std::abs(a[1] - b[1]) < kTolerance &&
            std::abs(a[2] - b[2]) < kTolerance;
 }
@@ -41,7 +46,7 @@ inline std::string StoredPictures()
 /// a pixel. If they differ more, the build folder gets the picture and another one that marks the differences.
 inline testing::AssertionResult LooksLike(const engine::Picture& picture, const std::string& name)
 {
-    constexpr int kAllowed = 80; // other versions of the font libraries draw some edges differently
+    constexpr int kAllowed = kHasSameLetters ? 5 : 80;
     const std::string stored = StoredPictures() + name + ".png";
     const std::string result = DREVAN_BUILD_DIR "/" + name;
     const auto bytes = engine::ReadFile(stored);
