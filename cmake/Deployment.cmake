@@ -1,16 +1,15 @@
-# What each deployment of the game sets for itself, with -D DEPLOYMENT_... or in a preset of its own. The source holds
-# none of it.
-# An empty address means that there is no such server, so nothing is asked or sent there.
+# The settings in which deployments of the game differ. Set them with -D DEPLOYMENT_NAME=VALUE or in a preset of your
+# own, not here. The game contacts no server whose address is empty.
 set(deployment
-    ARCHIVE_PASSWORD ""               # of the zip package that the scripts download
-    UPDATE_SERVER    ""               # https; the part of the address before the version, see docs/updates.md
+    ARCHIVE_PASSWORD ""               # opens the zip package that the scripts download
+    UPDATE_SERVER    ""               # https; the address without the version at its end, see docs/updates.md
     LOGIN_HOST       ""
     LOG_SERVER       ""               # https; receives reports of errors and events
     IP_LOOKUP        ""               # https; tells clients their IP address
     COUNTRY_LOOKUP   ""               # https; tells the country of an IP address at /line/ADDRESS
-    USER_AGREEMENT   ""               # https; these two texts replace the ones that come with the game
+    USER_AGREEMENT   ""               # https; this text and the next one replace those that come with the game
     PRIVACY_POLICY   ""
-    NOTICES          ""               # address of the publisher's notices; if empty, those of the package are shown
+    NOTICES          ""               # address of the publisher's notices; if empty, the game shows those in its data
     WEAK_PHONES      ""               # a manufacturer, in capitals, whose phones scripts may treat as slow
     TEST_SERVER      "127.0.0.1"
     SECOND_SERVER    "127.0.0.1"

@@ -71,7 +71,8 @@ void UiTouchTarget::OnFrame()
     const engine::Input& input = GetEngine().input;
     const engine::Vector2 place = input.touches.empty() ? input.mouse : input.touches.back().place;
     const engine::SceneObject* object = GetEngine().Get<stage::Pointer>().At(place);
-    std::array<std::string, 6> names; // the widget, its object and four parents
+    // The name of the widget and that of its object, which are the same, and those of four parents
+    std::array<std::string, 6> names;
     if (object) names[0] = object->name;
     for (size_t i = 1; i < names.size() && object; ++i, object = object->Parent())
         names[i] = object->name;

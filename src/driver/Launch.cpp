@@ -421,7 +421,7 @@ void Launch::DeliverOutbox()
     clocks = {match->SimTime(), match->ShownClock()};
 }
 
-/// Passes the waiting messages on to the watchers. Those sent meanwhile wait for the next hand-over.
+/// Passes the waiting messages on to the watchers. Those sent in the meantime wait for the next hand-over.
 void Launch::DeliverMessages()
 {
     for (const engine::Message& message : mailbox.Take())

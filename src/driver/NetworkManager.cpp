@@ -65,7 +65,7 @@ bool NetworkManager::IsCurrent(const NetEvent& event) const
 
 void NetworkManager::DrainEvents(bool forMatchToo)
 {
-    // Events that arrive meanwhile wait for the next frame; otherwise this might never end.
+    // Events that arrive in the meantime wait for the next frame; otherwise this might never end.
     for (size_t waiting = mEvents.Size(); waiting > 0; --waiting) {
         std::optional<NetEvent> event = mEvents.Take();
         if (!event || !IsCurrent(*event)) continue;

@@ -13,7 +13,7 @@ namespace drevan::engine {
 class Scene;
 
 /// A named object in the scene. Its components decide what it does and shows.
-/// It is owned by its parent or the scene; keep a Handle to an object that may be destroyed meanwhile.
+/// It is owned by its parent or the scene. To remember an object that may be destroyed, store a Handle.
 class SceneObject : public Tracked {
 public:
     std::string name;
@@ -115,7 +115,7 @@ private:
     void Attach(std::unique_ptr<Component> component, const ComponentType& type);
     std::unique_ptr<Component> Release(Component& component);
     std::unique_ptr<SceneObject> Release(SceneObject& child);
-    /// Deletes the children that have ended.
+    /// Deletes the destroyed children whose components have all had their OnDestroy.
     void RemoveEnded();
 
     Scene& scene;

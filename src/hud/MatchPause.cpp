@@ -174,7 +174,7 @@ void MatchPause::OpenMenu()
     openMenu = GetEngine().scene.Find("PausePanel");
 }
 
-/// Opens the menu in a match that only a time-out can stop. Play continues meanwhile, and the user can leave the match.
+/// Opens the menu in a match that only a time-out can stop. Play continues behind it, and the user can leave the match.
 void MatchPause::OpenMenuInPlay()
 {
     launch->Do([this](const Match& match) { ShowMenuInPlay(match); });

@@ -37,7 +37,7 @@ void TouchButton::Press(bool on)
     on ? input.Press(parts.Object().name) : input.Release(parts.Object().name);
     for (const char* swipe : {TouchInputDevice::kSwipeUp, TouchInputDevice::kSwipeDown})
         input.Release(swipe);
-    Colour();
+    UpdateColours();
 }
 
 /// Presses the button again together with the swipe, so that the swipe counts even if the finger leaves in the same
@@ -51,11 +51,11 @@ void TouchButton::Swipe(stage::Swipe direction)
     parts.Object().GetScene().GetEngine().input.Press(isUp ? TouchInputDevice::kSwipeUp : TouchInputDevice::kSwipeDown);
 }
 
-void TouchButton::Colour()
+void TouchButton::UpdateColours()
 {
-    plate.sprite = isHeld && pressed ? pressed : normal;
-    icon.colour = name.colour = skillsName.colour = isHeld ? Palette::kNight : Palette::kChalk;
-    star.colour = skillText.colour = isHeld ? Palette::kNight : Palette::kSun;
+    background.sprite = isHeld && pressed ? pressed : normal;
+    icon.colour = name.colour = skillFaceName.colour = isHeld ? Palette::kNight : Palette::kChalk;
+    skillIcon.colour = skillCaption.colour = isHeld ? Palette::kNight : Palette::kSun;
 }
 
 void TouchButton::PutAt(Vector3 place, Vector2 size)
@@ -69,13 +69,13 @@ void TouchButton::Show(const ButtonFace* newFace, const PlayerSkill* skill)
     parts.Object().SetActive(newFace);
     if (!newFace) return;
     if (std::exchange(face, newFace) != newFace) {
-        name.text = skillsName.text = LTLocalization::GetText(newFace->text);
+        name.text = skillFaceName.text = LTLocalization::GetText(newFace->text);
         SetPicture(icon, std::string("ui://Common/icon-") + newFace->icon);
         motion.Play("change");
     }
-    nameFace.SetActive(!skill);
+    plainFace.SetActive(!skill);
     skillFace.SetActive(skill);
-    if (skill) ready.fill = 1 - skill->CooldownRemainingRatio();
+    if (skill) cooldownRing.fill = 1 - skill->CooldownRemainingRatio();
 }
 
 } // namespace drevan

@@ -24,7 +24,6 @@ public:
     /// Shows the given face, or hides the button if it is null. `skill` is the skill that this button triggers, or
     /// null.
     void Show(const ButtonFace* newFace, const PlayerSkill* skill);
-    /// Moves the button into the place of another one.
     void PutAt(engine::Vector3 place, engine::Vector2 size);
     engine::Vector3 Place() const { return parts.Object().transform.LocalPosition(); }
     engine::Vector2 Size() const { return widget.size; }
@@ -32,19 +31,24 @@ public:
 private:
     void Press(bool on);
     void Swipe(stage::Swipe direction);
-    void Colour();
+    void UpdateColours();
 
     Layout parts;
     stage::Widget& widget = parts.Get<stage::Widget>();
-    stage::Image& plate = parts.Get<stage::Image>();
+    stage::Image& background = parts.Get<stage::Image>();
     stage::Animation& motion = parts.Get<stage::Animation>();
-    engine::SceneObject &nameFace = parts.GetObject("Skill_2"), &skillFace = parts.GetObject("Skill_1");
-    stage::Image &icon = parts.Get<stage::Image>("Skill_2/Icon"), &star = parts.Get<stage::Image>("Skill_1/Icon"),
-                 &ready = parts.Get<stage::Image>("Skill_1/Slider");
-    stage::Label &name = parts.Get<stage::Label>("Skill_2/NameText"),
-                 &skillsName = parts.Get<stage::Label>("Skill_1/NameText"),
-                 &skillText = parts.Get<stage::Label>("Skill_1/NameSkill");
-    const engine::Asset<stage::Sprite> normal = plate.sprite, pressed;
+    // Shown while the button triggers no skill
+    engine::SceneObject& plainFace = parts.GetObject("Skill_2");
+    stage::Image& icon = parts.Get<stage::Image>("Skill_2/Icon");
+    stage::Label& name = parts.Get<stage::Label>("Skill_2/NameText");
+    // Shown while it triggers one
+    engine::SceneObject& skillFace = parts.GetObject("Skill_1");
+    stage::Image& skillIcon = parts.Get<stage::Image>("Skill_1/Icon");
+    stage::Image& cooldownRing = parts.Get<stage::Image>("Skill_1/Slider");
+    stage::Label& skillFaceName = parts.Get<stage::Label>("Skill_1/NameText");
+    stage::Label& skillCaption = parts.Get<stage::Label>("Skill_1/NameSkill");
+
+    const engine::Asset<stage::Sprite> normal = background.sprite, pressed;
     const ButtonFace* face = nullptr;
     bool isHeld = false;
 };

@@ -31,7 +31,7 @@ SceneObject* SceneObjectPool::MakeCopy() const
 SceneObject* SceneObjectPool::Take()
 {
     SceneObject* object = nullptr;
-    while (!object && !availableObjStack.empty()) { // some may have been destroyed meanwhile
+    while (!object && !availableObjStack.empty()) { // some may have been destroyed in the meantime
         object = availableObjStack.back().Get();
         availableObjStack.pop_back();
     }

@@ -13,13 +13,13 @@ namespace drevan {
 
 using engine::SceneObject, engine::Vector3;
 
-void TacticRouteDisplay::Show(const RoutineShown& routine, PlayerIndex lastToucher, bool isUsers, uint64_t now)
+void TacticRouteDisplay::Show(const RoutineShown& routine, PlayerIndex lastToucher, bool isOwnTeam, uint64_t now)
 {
     if (routine.stepCount == 0 || !MatchSetting::Instance().TacticLineShowMode) return Hide2D();
     if (lastToucher == kNobody) return;
     Hide2D();
     constexpr uint64_t kShown = 1000;
-    const char* animation = isUsers ? "TacticBlue_2" : "TacticRed_2";
+    const char* animation = isOwnTeam ? "TacticBlue_2" : "TacticRed_2";
     for (int32_t i = 1; i < routine.stepCount; ++i)
         Add(routine.steps[i - 1].player, routine.steps[i].player, animation);
     Add(lastToucher, kNobody, animation);
@@ -44,10 +44,9 @@ void TacticRouteDisplay::Put2D(uint64_t now)
         const SHumanoidInfo* other = findModel(link.target);
         SceneObject* line = link.effect ? link.effect->Find("Root/Scale") : nullptr;
         if (!other || !line) continue;
-        // In metres: what the line leaves free at its ends, and its length at scale 1.
-        constexpr float kFree = 2, kUnit = 10;
+        constexpr float kGaps = 2, kUnscaledLength = 10; // in metres; the gaps are between the line and both players
         const Vector3 offset = other->Object().transform.Position() - link.effect->transform.Position();
-        const float length = std::max(std::hypot(offset.x, offset.z) - kFree, 0.0f) / kUnit;
+        const float length = std::max(std::hypot(offset.x, offset.z) - kGaps, 0.0f) / kUnscaledLength;
         line->transform.SetLocalScale({length, 1, 1});
         const float yaw = -std::atan2(offset.z, offset.x) * engine::kDegrees;
         link.effect->transform.SetRotation(engine::Quaternion::FromEuler({0, yaw, 0}));

@@ -17,8 +17,8 @@ public:
     {
     }
 
-    void Show(const RoutineShown& routine, PlayerIndex lastToucher, bool isUsers, uint64_t now);
-    /// To be called in each frame.
+    void Show(const RoutineShown& routine, PlayerIndex lastToucher, bool isOwnTeam, uint64_t now);
+    /// Moves the lines along with the players. To be called in each frame.
     void Put2D(uint64_t now);
     void Hide2D();
 

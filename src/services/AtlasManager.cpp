@@ -92,7 +92,7 @@ engine::Routine AtlasManager::OnAddPackageAsync(std::string package, std::string
             co_return;
         }
     }
-    AddPackage(package, assetPackage, panel); // another panel may have added the package meanwhile
+    AddPackage(package, assetPackage, panel); // another panel may have added the package in the meantime
 }
 
 bool AtlasManager::IsLoaded(const std::string& package)

@@ -94,8 +94,8 @@ engine::Routine ResourceManager::OpenAsync(std::string name, Names& loading)
     while (opening.wait_for(std::chrono::seconds(0)) != std::future_status::ready);
     std::unique_ptr<AssetPackage> package = opening.get();
     if (cleared != timesCleared)
-        Open(name);                   // the file may have been replaced meanwhile
-    else if (!bundles.contains(name)) // somebody may have opened it directly meanwhile
+        Open(name);                   // the file may have been replaced in the meantime
+    else if (!bundles.contains(name)) // somebody may have opened it directly in the meantime
         bundles[name] = std::move(package);
 }
 

@@ -67,7 +67,7 @@ private:
     engine::Routine LoadBatch(std::vector<std::string> names, NamesCallback callback, bool loadDepend,
                               bool isStoryBundle);
     void Open(const std::string& name);
-    /// Opens a package in the background. `loading` holds its name meanwhile.
+    /// Opens a package in the background. `loading` holds its name until it is open.
     engine::Routine OpenAsync(std::string name, Names& loading);
     std::vector<std::string> Dependencies(std::string_view name) const;
     std::string BestVariant(const std::string& name) const;

@@ -40,8 +40,8 @@ public:
 
     // Sounds of screens
     bool CanPlaySoundEffect() const;
-    /// Plays a sound; with `dodge` the music is turned down meanwhile. Returns the sound's length in seconds, or 0 if
-    /// it isn't played.
+    /// Plays a sound; with `dodge` the music is turned down while it plays. Returns the sound's length in seconds, or 0
+    /// if it isn't played.
     float PlaySoundEffect(const std::string& path, bool dodge);
     /// Gives a button a click sound from the UI package "Sound".
     void SetClickSound(stage::Button& button, const std::string& name) const;

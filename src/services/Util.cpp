@@ -39,21 +39,21 @@ using engine::Engine;
 
 namespace {
 
-std::minstd_rand& Dice()
+std::minstd_rand& RandomSource()
 {
-    static std::minstd_rand dice{std::random_device()()};
-    return dice;
+    static std::minstd_rand source{std::random_device()()};
+    return source;
 }
 
-/// Returns whether a network interface that leads out of this machine is up. Interfaces with one of the flags in
-/// `without` don't count; mobile networks have IFF_POINTOPOINT.
-bool HasNetwork(unsigned without)
+/// Returns whether a network interface other than loopback is up. Interfaces with any of the `excluded` flags don't
+/// count; those of mobile networks have IFF_POINTOPOINT.
+bool HasNetwork(unsigned excluded)
 {
     ifaddrs* first = nullptr;
     if (getifaddrs(&first) != 0) return false;
     const std::unique_ptr<ifaddrs, decltype(&freeifaddrs)> all(first, &freeifaddrs);
     for (const ifaddrs* one = first; one; one = one->ifa_next)
-        if (one->ifa_addr && one->ifa_flags & IFF_RUNNING && !(one->ifa_flags & (IFF_LOOPBACK | without))) return true;
+        if (one->ifa_addr && one->ifa_flags & IFF_RUNNING && !(one->ifa_flags & (IFF_LOOPBACK | excluded))) return true;
     return false;
 }
 
@@ -120,9 +120,15 @@ int64_t Util::GetTime()
     return std::chrono::floor<std::chrono::milliseconds>(Engine::Current().clock.Now().time_since_epoch()).count();
 }
 
-int Util::Random(int min, int max) { return min < max ? std::uniform_int_distribution(min, max - 1)(Dice()) : min; }
+int Util::Random(int min, int max)
+{
+    return min < max ? std::uniform_int_distribution(min, max - 1)(RandomSource()) : min;
+}
 
-float Util::Randomf(float min, float max) { return min < max ? std::uniform_real_distribution(min, max)(Dice()) : min; }
+float Util::Randomf(float min, float max)
+{
+    return min < max ? std::uniform_real_distribution(min, max)(RandomSource()) : min;
+}
 
 void Util::ClearMemory()
 {
@@ -146,8 +152,8 @@ std::string Util::Uid(std::string_view text) { return std::string(text.substr(te
 int Util::GetLength(std::string_view text)
 {
     const auto width = [](char c) {
-        const bool goesOn = (c & 0xC0) == 0x80; // a later byte of a character
-        return goesOn ? 0 : static_cast<unsigned char>(c) < 128 && c != '?' ? 1 : 2;
+        const bool isContinuation = (c & 0xC0) == 0x80; // any byte of a UTF-8 character but the first
+        return isContinuation ? 0 : static_cast<unsigned char>(c) < 128 && c != '?' ? 1 : 2;
     };
     int length = 0;
     for (const char c : text)

@@ -187,7 +187,7 @@ engine::Routine PanelManager::CreatePanelAsync(std::string packagename, std::str
             engine::Log::Error("{} of the panel {} can't be loaded", file, packagename);
             co_return;
         }
-        if (FindPanel(packagename)) co_return; // created by another call meanwhile
+        if (FindPanel(packagename)) co_return; // created by another call in the meantime
         if (!packages.Has(packagename)) packages.Add(*assets, packagename + "_ui.bytes");
     }
     const LuaBehaviour* panel = AddScriptPanel(packagename, "", kMain, table, FitProfiledScreen, updateType);

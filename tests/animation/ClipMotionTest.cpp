@@ -77,8 +77,9 @@ TEST_F(ClipMotionTest, StartsInThePoseOfARun)
     }
 }
 
-/// Most players cover a fifth to a third more ground than their clips: the faster they run, the more. Goalkeepers and
-/// referees don't.
+/// Most players cover a fifth to a third more ground than their clips: the faster they run, the more. Their clips have
+/// to allow for that, so a foot on the ground moves back in them. Goalkeepers and referees cover exactly their clips'
+/// ground.
 TEST_F(ClipMotionTest, StandsOnTheGroundWithoutSliding)
 {
     SkeletonPose pose(*rig);
@@ -93,8 +94,9 @@ TEST_F(ClipMotionTest, StandsOnTheGroundWithoutSliding)
             const AnimationTag type = clip.AnimationType();
             const bool isExact = type == AnimationTag::deflect || type == AnimationTag::special;
             const auto slides = [&](int frame, int percent) {
-                const IntVector3 farther = (clip.RootPath()[frame] - clip.RootPath()[range.firstFrame]) * percent / 100;
-                return Metres(IntVector3::Distance(place(frame) + farther, place(range.firstFrame)));
+                const IntVector3 extraGround =
+                    (clip.RootPath()[frame] - clip.RootPath()[range.firstFrame]) * percent / 100;
+                return Metres(IntVector3::Distance(place(frame) + extraGround, place(range.firstFrame)));
             };
             for (int frame = range.firstFrame; frame <= range.lastFrame; ++frame)
                 ASSERT_LT(isExact ? slides(frame, 0) : std::min(slides(frame, 20), slides(frame, 33)), 0.035)

@@ -18,7 +18,7 @@ inline bool IsAnotherThreadBusy()
         if (thread.path().filename() == std::to_string(gettid())) return false;
         std::ifstream file(thread.path() / "stat");
         std::string stat;
-        std::getline(file, stat); // doesn't throw if the thread has ended meanwhile
+        std::getline(file, stat); // doesn't throw if the thread has ended in the meantime
         const size_t nameEnd = stat.rfind(") ");
         return nameEnd != std::string::npos && stat[nameEnd + 2] != 'S'; // a thread that has ended is idle, too
     });

@@ -25,18 +25,18 @@ TEST_F(MatchDataTest, TracksPossession)
     EXPECT_EQ(data.GetAttackRounds(0), 0);
     hold(0, 200);
     hold(1, 1);
-    EXPECT_EQ(data.GetAttackRounds(0), 1) << "two seconds count";
+    EXPECT_EQ(data.GetAttackRounds(0), 1) << "an attack takes at least two seconds";
 
     data.Reset(false);
     hold(0, 6000);
-    EXPECT_EQ(data.State().momentum.rawValue, -3930000);
+    EXPECT_EQ(data.State().momentum.rawValue, -3930000); // a little above -60, as 0.01 is rounded down
     hold(0, 4);
     EXPECT_EQ(data.State().momentum, SFix(-60));
     EXPECT_EQ(data.GetPossessionFactor_60seconds(), 0);
 }
 
 /// The previous match may have ended while a client was still predicting it.
-TEST_F(MatchDataTest, DropsSnapshotsOfTheLastMatch)
+TEST_F(MatchDataTest, DropsSnapshotsOfThePreviousMatch)
 {
     data.AddGoalCount(0);
     data.TakeSnap();

@@ -320,7 +320,7 @@ TEST_F(LaunchTest, DeliversMessagesAtTheNextHandOver)
     engine.facade->SendMessageCommand("Number", 2);
     EXPECT_TRUE(received.empty());
     engine.Frame(1 / 30.0);
-    EXPECT_EQ(received, (std::vector{1, 0, 2})) << "a message that is sent meanwhile waits";
+    EXPECT_EQ(received, (std::vector{1, 0, 2})) << "a message that is sent in the meantime waits";
     engine.Frame(1 / 30.0);
     EXPECT_EQ(received, (std::vector{1, 0, 2, 3}));
 }

@@ -152,8 +152,8 @@ inline void MatchRelay::Update(uint32_t now)
         SendPair();
 }
 
-/// Drops the old inputs of a user whose connection was broken, since the match has continued meanwhile: only the newest
-/// count. One-off requests are kept.
+/// Drops the old inputs of a user whose connection was broken, since the match has continued in the meantime: only the
+/// newest count. One-off requests are kept.
 inline void MatchRelay::SkipOldInputs(Side& side)
 {
     constexpr size_t kMaxAtOnce = 10; // a slow client may send that many per frame

@@ -45,7 +45,7 @@ protected:
             package.Add(name, text);
         package.Save(Util::DataPath() + file);
     }
-    Names Open() const
+    Names OpenPackages() const
     {
         Names names;
         for (const auto& [name, package] : packages.Bundles())
@@ -53,7 +53,7 @@ protected:
         return names;
     }
     /// Runs frames until the condition holds. Returns false if it never does.
-    bool Reaches(const std::function<bool()>& condition)
+    bool RunUntil(const std::function<bool()>& condition)
     {
         for (int i = 0; i < 2000 && !condition(); ++i) {
             engine.Frame(0.01);
@@ -69,17 +69,17 @@ protected:
 
 } // namespace
 
-TEST_F(ResourceManagerTest, OpensWhatAPackageNeeds)
+TEST_F(ResourceManagerTest, OpensDependencies)
 {
     const AssetPackage* match = packages.LoadAssetBundle("match");
     ASSERT_TRUE(match);
     EXPECT_EQ(packages.LoadAssetBundle("match.morva3d"), match);
-    EXPECT_EQ(Open(), (Names{"common.morva3d", "fonts.morva3d", "match.morva3d"}));
+    EXPECT_EQ(OpenPackages(), (Names{"common.morva3d", "fonts.morva3d", "match.morva3d"}));
     EXPECT_EQ(packages.LoadOtherAsset("Match/who"), AnyAsset("match"));
     EXPECT_EQ(packages.LoadCanvasAsset("Dialogue/who"), AnyAsset("canvas_dialogue"));
     EXPECT_EQ(packages.LoadPrefab("MATCH", {"none", "who"}), std::vector<AnyAsset>{"match"});
     packages.UnloadAssetBundle("Match");
-    EXPECT_EQ(Open(), (Names{"canvas_dialogue.morva3d", "common.morva3d", "fonts.morva3d"}));
+    EXPECT_EQ(OpenPackages(), (Names{"canvas_dialogue.morva3d", "common.morva3d", "fonts.morva3d"}));
 
     packages.Clear();
     EXPECT_FALSE(packages.Initialized());
@@ -103,8 +103,8 @@ TEST_F(ResourceManagerTest, ReportsEachErrorOnce)
     std::filesystem::remove(Util::DataPath() + "PackagedAssets");
     packages.Initialize();
     EXPECT_TRUE(log.Contains(Util::DataPath() + "PackagedAssets not exist."));
-    EXPECT_TRUE(packages.LoadAssetBundle("match")); // without the packages that it needs
-    EXPECT_EQ(Open(), Names{"match.morva3d"});
+    EXPECT_TRUE(packages.LoadAssetBundle("match")); // but not its dependencies, which only the manifest lists
+    EXPECT_EQ(OpenPackages(), Names{"match.morva3d"});
 }
 
 TEST_F(ResourceManagerTest, LoadsInTheBackground)
@@ -112,12 +112,12 @@ TEST_F(ResourceManagerTest, LoadsInTheBackground)
     Names handled;
     packages.LoadCanvasPackageSync(
         {"Canvas_Hall", "match"}, [&](const Names& names) { handled = names; }, true);
-    EXPECT_TRUE(Open().empty());
+    EXPECT_TRUE(OpenPackages().empty());
     LogCapture log;
-    EXPECT_TRUE(Reaches([&] { return !handled.empty(); }));
+    EXPECT_TRUE(RunUntil([&] { return !handled.empty(); }));
     EXPECT_EQ(handled, (Names{"fonts.morva3d", "broken.morva3d", "canvas_hall.morva3d", "common.morva3d",
                               "fonts.morva3d", "match.morva3d"}));
-    EXPECT_EQ(Open(), (Names{"canvas_hall.morva3d", "common.morva3d", "fonts.morva3d", "match.morva3d"}));
+    EXPECT_EQ(OpenPackages(), (Names{"canvas_hall.morva3d", "common.morva3d", "fonts.morva3d", "match.morva3d"}));
     EXPECT_TRUE(log.Contains("broken.morva3d"));
     EXPECT_FALSE(packages.Bundles().contains("broken.morva3d"));
 
@@ -137,9 +137,9 @@ TEST_F(ResourceManagerTest, ACancelledLoadBlocksNoOther)
     LogCapture log;
     load(second);
     load(third);
-    EXPECT_EQ(log.Count(LogLevel::Error), 2u); // it is being loaded already
+    EXPECT_EQ(log.Count(LogLevel::Error), 2u); // the package is being loaded already
     packages.StopRoutine(routine);
-    EXPECT_TRUE(Reaches([&] { return second && third; }));
+    EXPECT_TRUE(RunUntil([&] { return second && third; }));
     EXPECT_FALSE(first);
     EXPECT_EQ(second, third);
 }
@@ -152,7 +152,7 @@ TEST_F(ResourceManagerTest, AnUpdateReplacesAPackageBeingOpened)
     Save("match.morva3d", {{"who", "new"}});
     packages.Clear();
     packages.Initialize();
-    EXPECT_TRUE(Reaches([&] { return match; }));
+    EXPECT_TRUE(RunUntil([&] { return match; }));
     EXPECT_EQ(match->Find("who"), "new");
 }
 
@@ -175,19 +175,19 @@ TEST_F(ResourceManagerTest, TakesTheBestVariant)
         packages.Initialize();
         packages.m_Variants = wanted;
         packages.LoadAssetBundle("match");
-        EXPECT_EQ(Open(), (Names{taken, "match.morva3d"}));
+        EXPECT_EQ(OpenPackages(), (Names{taken, "match.morva3d"}));
     }
 }
 
-TEST_F(ResourceManagerTest, StoriesShareAPackage)
+TEST_F(ResourceManagerTest, KeepsThePackageThatStoriesShare)
 {
     packages.LoadAssetBundle("fonts");
     bool done = false;
     packages.LoadCanvasPackageSync(
         {"canvas_dialogue", "common", "fonts"}, [&](const Names&) { done = true; }, false, true);
-    EXPECT_TRUE(Reaches([&] { return done; }));
+    EXPECT_TRUE(RunUntil([&] { return done; }));
     packages.UnloadStoryBundles(false);
-    EXPECT_EQ(Open(), (Names{"canvas_dialogue.morva3d", "fonts.morva3d"}));
+    EXPECT_EQ(OpenPackages(), (Names{"canvas_dialogue.morva3d", "fonts.morva3d"}));
     packages.UnloadStoryBundles(true);
-    EXPECT_EQ(Open(), Names{"fonts.morva3d"}); // was there before the story
+    EXPECT_EQ(OpenPackages(), Names{"fonts.morva3d"}); // was loaded before the story
 }

@@ -10,8 +10,8 @@ struct ModelLevels {
     std::vector<Model> levels;
 };
 
-/// Writes a person as a glTF file, which any 3D program opens: the skeleton at rest, and all levels of the parts below
-/// "Position". Logs an error and returns false if that fails.
+/// Writes a person as a glTF file, which any 3D program opens. It has the skeleton in its rest pose and a node
+/// "Position" that holds the meshes of all parts. Logs an error and returns false if that fails.
 bool WriteGltf(const std::string& path, const Body& body, const HumanoidRig& rig,
                const std::vector<ModelLevels>& parts);
 

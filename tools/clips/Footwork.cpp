@@ -39,10 +39,10 @@ void Footwork::PlanStances()
     std::vector<float> centres{0};
     centres.insert(centres.end(), plan.steps.begin(), plan.steps.end());
     const size_t last = centres.size() - 1;
-    if (plan.toSpeed == 0) centres[last] = std::min(end, std::max(rootMotion.Halt() + 6, centres[last - 1] + 14));
+    if (plan.toSpeed == 0) centres[last] = std::min(end, std::max(rootMotion.StopFrame() + 6, centres[last - 1] + 14));
 
     // A foot stands while the body passes over it, as far as its stride goes.
-    const auto passed = [&](float frame) { return Flat(rootMotion.RootAt(frame)) - rootMotion.GroundAt(frame); };
+    const auto passed = [&](float frame) { return Flat(rootMotion.RootAt(frame)) - rootMotion.GroundOffsetAt(frame); };
     const auto stand = [&](size_t i, int direction) {
         const float centre = centres[i];
         const float longest = kLongestStand * std::abs(centres[i + direction] - centre);
@@ -75,7 +75,7 @@ Stance Footwork::StanceFor(Side side, float centre, float from, float to) const
     // Feet point between where the body faces and where it goes, unless it goes backwards.
     const Vec direction = rootMotion.DirectionAt(centre);
     const float yaw = rootMotion.YawAt(centre) - 20 * direction.y * Smooth(direction.x, -0.7f, 0);
-    return {from, to, Vec{place.x, place.y, kAnkleHeight} - rootMotion.GroundAt(centre), yaw};
+    return {from, to, Vec{place.x, place.y, kAnkleHeight} - rootMotion.GroundOffsetAt(centre), yaw};
 }
 
 void Footwork::AddStance(Side side, float centre, float from, float to)
@@ -137,7 +137,7 @@ Foot Footwork::Standing(const Stance& stance, Side side, float frame) const
 {
     const Vec hip = hipAt(side, frame);
     const Quat yaw = TurnZ(stance.yaw + Sign(side) * kToesOut);
-    const Vec toe = stance.place + rootMotion.GroundAt(frame) + yaw * Vec{0, -kToeAhead, -kAnkleHeight};
+    const Vec toe = stance.place + rootMotion.GroundOffsetAt(frame) + yaw * Vec{0, -kToeAhead, -kAnkleHeight};
     float heel = 5 * rootMotion.VelocityAt(frame).Length() * Smooth(frame, stance.to - kRollFrames, stance.to);
     for (;; ++heel) {
         const Quat turn = yaw * TurnX(heel);

@@ -149,7 +149,7 @@ private:
             {"from", [](ClipParser& p) { p.plan.fromSpeed = p.Gait(); }},
             {"to", [](ClipParser& p) { p.plan.toSpeed = p.Gait(); }},
             {"turn", [](ClipParser& p) { p.plan.turn = p.Number(); }},
-            {"turnby", [](ClipParser& p) { p.plan.turnedBy = p.Frame(); }},
+            {"turnby", [](ClipParser& p) { p.plan.turnEnd = p.Frame(); }},
             {"face", [](ClipParser& p) { p.plan.face = p.plan.faceEnd = p.Number(); }},
             {"faceend", [](ClipParser& p) { p.plan.faceEnd = p.Number(); }},
             {"pace", [](ClipParser& p) { p.Pace(); }},

@@ -69,7 +69,7 @@ struct ClipPlan {
     float turn = 0;          // of the run, to the left
     float face = 0;          // of the body relative to the run at the start, to the left
     float faceEnd = 0;       // the same at the end
-    int turnedBy = 0;        // the frame at which the turn is complete; 0 for the last one
+    int turnEnd = 0;         // the frame at which the turn is complete; 0 for the last one
     Side firstSwing = Right; // the foot that is in the air at the start
     Side playing = Right;    // the side of the body that plays the ball
     std::vector<int> steps;  // frames at which the body passes over the standing foot; the last ends the clip

@@ -6,19 +6,19 @@ namespace drevan::clips {
 
 RootMotion::RootMotion(const Movements& movements, const ClipPlan& plan) : movements(movements), plan(plan)
 {
-    Run();
-    Shift();
+    FollowRun();
+    ApplyShift();
     MoveGround();
     PlaceBall();
 }
 
-void RootMotion::Run()
+void RootMotion::FollowRun()
 {
     const float end = float(plan.LastFrame());
     std::vector<std::pair<float, float>> paces{{0, plan.fromSpeed}};
     paces.insert(paces.end(), plan.paces.begin(), plan.paces.end());
     paces.emplace_back(end, plan.toSpeed);
-    const float turnEnd = float(plan.turnedBy > 0 ? plan.turnedBy : plan.LastFrame());
+    const float turnEnd = float(plan.turnEnd > 0 ? plan.turnEnd : plan.LastFrame());
     const auto velocityAt = [&](float frame) {
         const float turned = Smooth(frame, 2, turnEnd - 2);
         if (plan.paces.empty()) // a sharp turn slows down by itself
@@ -33,7 +33,7 @@ void RootMotion::Run()
     };
 
     // A ball is played before the body turns away from it.
-    const bool ballFirst = plan.ball && plan.turn != 0 && plan.turnedBy == 0;
+    const bool ballFirst = plan.ball && plan.turn != 0 && plan.turnEnd == 0;
     const float turnFrom = ballFirst ? std::max(1.0f, plan.ball->frame - 8.0f) : 1.0f;
     Vec place;
     for (float frame = 0; frame <= end; ++frame) {
@@ -43,7 +43,7 @@ void RootMotion::Run()
     }
 }
 
-void RootMotion::Shift()
+void RootMotion::ApplyShift()
 {
     const std::vector<Key>& keys = plan.keys[size_t(Part::Shift)];
     if (keys.empty()) return;
@@ -55,12 +55,12 @@ void RootMotion::Shift()
 
 void RootMotion::MoveGround()
 {
-    grounds.resize(places.size());
+    groundOffsets.resize(places.size());
     // Keepers and referees cover exactly as much ground as their clips.
     if (plan.type == "deflect" || plan.type == "special") return;
     for (size_t frame = 1; frame < places.size(); ++frame) {
         const Vec step = Flat(places[frame] - places[frame - 1]);
-        grounds[frame] = grounds[frame - 1] + step * (1 - movements.StyleAt(step.Length() * 100).ground);
+        groundOffsets[frame] = groundOffsets[frame - 1] + step * (1 - movements.StyleAt(step.Length() * 100).ground);
     }
 }
 
@@ -85,11 +85,11 @@ Vec RootMotion::RootAt(float frame) const
     return Mix(places[i], places[i + 1], at - float(i));
 }
 
-Vec RootMotion::GroundAt(float frame) const
+Vec RootMotion::GroundOffsetAt(float frame) const
 {
     const float at = std::clamp(frame, 0.0f, End());
-    const size_t i = std::min(size_t(at), grounds.size() - 2);
-    return Mix(grounds[i], grounds[i + 1], at - float(i));
+    const size_t i = std::min(size_t(at), groundOffsets.size() - 2);
+    return Mix(groundOffsets[i], groundOffsets[i + 1], at - float(i));
 }
 
 float RootMotion::YawAt(float frame) const
@@ -108,11 +108,11 @@ Vec RootMotion::VelocityAt(float frame) const
 Vec RootMotion::DirectionAt(float frame) const
 {
     const Vec velocity = VelocityAt(frame);
-    const Vec seen = TurnZ(-YawAt(frame)) * velocity.Normalized();
-    return Mix(Vec{1, 0, 0}, Vec{-seen.y, -seen.x, 0}, Smooth(velocity.Length(), 0, 3));
+    const Vec local = TurnZ(-YawAt(frame)) * velocity.Normalized();
+    return Mix(Vec{1, 0, 0}, Vec{-local.y, -local.x, 0}, Smooth(velocity.Length(), 0, 3));
 }
 
-float RootMotion::Halt() const
+float RootMotion::StopFrame() const
 {
     size_t frame = places.size() - 1;
     while (frame > 0 && Flat(places[frame - 1] - places.back()).Length() < 0.02f &&
@@ -121,15 +121,15 @@ float RootMotion::Halt() const
     return float(frame);
 }
 
-Vec RootMotion::FromRoot(Vec seen, Side side, float frame) const
+Vec RootMotion::FromRoot(Vec local, Side side, float frame) const
 {
-    return Flat(RootAt(frame)) + TurnZ(YawAt(frame)) * Vec{Sign(side) * seen.y, -seen.x, seen.z};
+    return Flat(RootAt(frame)) + TurnZ(YawAt(frame)) * Vec{Sign(side) * local.y, -local.x, local.z};
 }
 
 Vec RootMotion::ToRoot(Vec place, Side side, float frame) const
 {
-    const Vec seen = TurnZ(-YawAt(frame)) * (place - Flat(RootAt(frame)));
-    return {-seen.y, Sign(side) * seen.x, seen.z};
+    const Vec local = TurnZ(-YawAt(frame)) * (place - Flat(RootAt(frame)));
+    return {-local.y, Sign(side) * local.x, local.z};
 }
 
 std::vector<Key> RootMotion::LimbKeys(Part left, Side side) const

@@ -19,24 +19,25 @@ public:
     Vec VelocityAt(float frame) const; // in m/s
     /// Returns how far the ground has moved, with everything on it. It moves because most players cover more ground
     /// than their clips do.
-    Vec GroundAt(float frame) const;
+    Vec GroundOffsetAt(float frame) const;
     GaitStyle StyleAt(float frame) const { return movements.StyleAt(VelocityAt(frame).Length()); }
     /// Returns the direction of movement as seen from the body: ahead (x) and to the right (y); straight ahead if the
     /// body stands still.
     Vec DirectionAt(float frame) const;
     /// Returns the frame from which the root stays in place.
-    float Halt() const;
+    float StopFrame() const;
     Vec Ball() const { return ball; }
 
     /// Converts a place relative to the ground below the root (forward, outward on that side, up) to the clip's frame.
-    Vec FromRoot(Vec seen, Side side, float frame) const;
+    Vec FromRoot(Vec local, Side side, float frame) const;
+    /// Does the reverse of FromRoot.
     Vec ToRoot(Vec place, Side side, float frame) const;
     /// Returns the keys of a limb. Places relative to the ball are converted to places relative to the root.
     std::vector<Key> LimbKeys(Part left, Side side) const;
 
 private:
-    void Run();
-    void Shift();
+    void FollowRun();
+    void ApplyShift();
     void MoveGround();
     void PlaceBall();
 
@@ -44,7 +45,7 @@ private:
     const ClipPlan& plan;
     std::vector<Vec> places; // by frame
     std::vector<float> yaws;
-    std::vector<Vec> grounds;
+    std::vector<Vec> groundOffsets;
     Vec ball;
 };
 

@@ -1,7 +1,7 @@
 #!/usr/bin/env bash
 # Builds the match with each compiler at each optimisation level, plays the same two minutes with each build, and fails
-# if any of them ends differently. These are eight builds, so no test does it; run it after changes to how the
-# simulation calculates.
+# if any of them ends differently. Since this takes eight builds, it isn't one of the tests; run it after changing how
+# the simulation calculates.
 set -euo pipefail
 cd "$(dirname "$0")/../.."
 cmake --preset release > /dev/null

@@ -24,7 +24,7 @@ using namespace drevan;
 namespace {
 
 constexpr const char* kUsage = R"(film NAME [STEP...]
-    Plays a match between the demonstration squads, and does the steps in their order:
+    Plays a match between the demonstration squads, and carries out the steps in order:
 seed:N          Starts a new match with that seed.
 match:N         Starts a new match with that row of MatchDefine; 4 is small-sided.
 kind:NAME       Starts a new match of that kind, such as league (content/scripts/logic/MatchKinds.lua).
@@ -34,15 +34,15 @@ play            Starts a new match with an idle user on side 0. Without this ste
 screen          Starts a new match with the match screen.
 language:N      Starts a new match with texts in Chinese (1), English (2) or Korean (3). Has to come before "kind".
 rate:N          Runs at N frames per second from now on, instead of 30.
-wide            From now on pictures show a 19.5:9 screen with a notch.
+wide            Makes later pictures show a 19.5:9 screen with a notch.
 run:SECONDS     Plays on for that long.
 touch:X:Y       Taps the screen at that point, in units from its top left corner.
 click:NAME      Clicks a button of the match screen, such as BtnPause.
 send:NAME:N     Sends a message with a number, such as ShowWaitRival:12.
 hold:KEY        Presses a key, such as Up or S. The same step again releases it.
 until:WHAT      Plays until the next kick-off, goal-kick, free-kick, corner, throw-in, penalty, shot, save, goal,
-                effect, stop, replay, advantage, card (or injury), strategy, recovery, routine (of side 0), defeat
-                (side 0 is three goals behind) or failed (a story), in further matches if necessary.
+                effect, stop (of play), replay, advantage, card (or injury), strategy, recovery, routine (of side 0),
+                defeat (side 0 is three goals behind) or failed (a story). Starts further matches if necessary.
 restart:KIND:X:Y
                 Gives side 0 a kick-off, goal-kick, free-kick, corner, throw-in or penalty at that place, in metres from
                 the centre spot.
@@ -50,8 +50,9 @@ timeout         Starts a time-out for both sides, as in an online match.
 view:KIND       Changes the camera view: classic, vertical, dynamic, follow, back, scorer, close, goal, corner,
                 free-kick, penalty or tv.
 effect:NAME:PLAYER:PLACE:OTHER
-                Shows that effect for five seconds: on the ball for player -1, on the back at place 15, over the whole
-                picture at place 16, or as a line to the other player.
+                Shows that effect on a player for five seconds; player -1 is the ball. PLACE is a number of
+                EffectAttachPoint, such as 15 for the back or 16 for the whole picture. With OTHER, the effect is a line
+                to that player.
 near:METRES     Looks at the ball from that distance from now on; 0 returns to the game's own camera.
 at:PLAYER       Makes "near" look at that player; -1 for the ball.
 take:N:FRAMES   Takes N pictures, FRAMES frames apart, and saves them side by side in NAME-1.png; the next time in
@@ -256,7 +257,7 @@ void Film::MeasureTime()
     for (auto* times : {&frames, &pictures, &work})
         std::ranges::sort(*times);
     fmt::print("{:.1f} ms for a frame with its ticks; {:.1f} ms for a picture of 1280 x 720, which takes {:.1f} ms of "
-               "all cores together and {} draw calls\n",
+               "processor time on all cores together and {} draw calls\n",
                frames[kCount / 2], pictures[kCount / 2], work[kCount / 2], engine.Get<stage::Graphics>().DrawCalls());
 }
 
@@ -283,7 +284,7 @@ bool Film::Do(Step step, const std::string& name)
         const auto* screen = MatchPanelView::Instance();
         engine::SceneObject* button = screen ? screen->Object().FindBelow(step.Word()) : nullptr;
         if (!button) return false;
-        Render(isWide ? 1560 : 1280, 720); // fills the lists, which only have entries that are visible
+        Render(isWide ? 1560 : 1280, 720); // fills the lists, whose entries only exist while they are visible
         Frame();
         engine.Get<stage::Pointer>().Click(*button);
         Frame();
@@ -332,8 +333,8 @@ bool Film::Do(Step step, const std::string& name)
     } else if (kind == "restart") {
         const auto restart = std::ranges::find(kRestarts, step.Word());
         if (restart == std::end(kRestarts)) return false;
-        const int64_t x = step.Place();
-        GiveRestart(static_cast<SetPieceType>(restart - kRestarts), {x, step.Place(), 0});
+        const int64_t x = step.Distance();
+        GiveRestart(static_cast<SetPieceType>(restart - kRestarts), {x, step.Distance(), 0});
     } else if (kind == "near") {
         near = static_cast<float>(step.Number());
     } else if (kind == "at") {

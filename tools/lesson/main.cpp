@@ -11,9 +11,9 @@ using namespace drevan;
 namespace {
 
 constexpr const char* kUsage = R"(lesson NAME [STEP...]
-    Plays the record content/tutorials/NAME.txt as the game does, and prints what happens.
-kind:NAME       In that kind of match, such as training (content/scripts/logic/MatchKinds.lua).
-seeds:N         Tries the seeds 1 to N, and prints those with which the record ends in a goal.
+    Plays the recorded scene content/tutorials/NAME.txt as the game does, and prints what happens.
+kind:NAME       Plays it in that kind of match, such as training (content/scripts/logic/MatchKinds.lua).
+seeds:N         Tries the seeds 1 to N, and prints those with which the scene ends in a goal.
 nopass          The computer's players don't pass, as in tutorials with NoPass.
 )";
 
@@ -35,7 +35,7 @@ private:
     const bool forbidsPasses;
 };
 
-/// Prints an event with its time, on the shown clock and in its seconds, and the ball's position.
+/// Prints an event after the time on the shown clock, also in seconds, and the ball's position.
 void Print(const Match& match, const std::string& event)
 {
     const int32_t shown = GameDefines::ShownSeconds(match.ShownClock());
@@ -66,7 +66,7 @@ bool Lesson::Play(std::unique_ptr<Match>& match, uint32_t seed, bool isVerbose)
             hasScored |= goal && goal->side == record->side;
             const auto* sound = std::get_if<PlaySound>(&entry);
             if (!isVerbose) return;
-            if (goal) Print(*match, goal->side == record->side ? "GOAL" : "goal for the others");
+            if (goal) Print(*match, goal->side == record->side ? "GOAL" : "goal for the other side");
             if (sound && sound->sound == MatchSound::Shot) Print(*match, "shot");
             if (sound && sound->sound == MatchSound::Pass) Print(*match, "pass");
             if (sound && sound->sound == MatchSound::Whistle) Print(*match, "whistle");
@@ -121,7 +121,7 @@ int main(int count, char** arguments)
         for (uint32_t seed = 1; seed <= static_cast<uint32_t>(seeds); ++seed)
             if (lesson.Play(match, seed, false)) fmt::print("a goal with seed {}\n", seed);
         std::fflush(stdout);
-        std::_Exit(0); // the destructors would fail, because the game's own match has lost its data
+        std::_Exit(0); // skips the destructors, which fail since the lesson's matches took over the game's match data
     });
     game.engine.Frame(0.1);
 }

@@ -11,7 +11,7 @@ using namespace drevan;
 namespace {
 
 constexpr const char* kUsage = R"(situation PICTURE [STEP...]
-    Does the steps in their order, then draws a match of the demonstration squads from above into a PNG:
+    Carries out the steps in order, then draws the match between the demonstration squads from above, as a PNG:
 tactics:A:B
     Starts a new match with these rows of TeamTactic for the two sides.
 ball:X:Y
@@ -19,7 +19,7 @@ ball:X:Y
 restart:KIND:SIDE
     Places everybody for a kick-off, goal-kick, free-kick, corner, throw-in or penalty of that side.
 shape:MOMENTUM
-    Puts everybody in formation for that momentum of side 0: 0.5 defends, 1.5 attacks.
+    Puts both teams in formation, with side 0 between defending (0.5) and attacking (1.5).
 run:SECONDS
     Plays on for that long.
 near:METRES
@@ -28,7 +28,7 @@ near:METRES
 
 class Situation : public DemoMatch {
 public:
-    Situation() { PassKickOff(); }
+    Situation() { FinishKickOff(); }
 
     /// Returns false if the step isn't understood.
     bool Do(Step step);
@@ -36,7 +36,7 @@ public:
 
 private:
     /// Plays until the kick-off is over.
-    void PassKickOff()
+    void FinishKickOff()
     {
         while (!match->IsOpenPlay())
             Run(1);
@@ -54,8 +54,8 @@ bool Situation::Do(Step step)
         const auto home = static_cast<int32_t>(step.Number());
         BeginWith({home, static_cast<int32_t>(step.Number())});
     } else if (name == "ball") {
-        const int64_t x = step.Place();
-        PoseBall({x, step.Place(), 0});
+        const int64_t x = step.Distance();
+        PoseBall({x, step.Distance(), 0});
     } else if (name == "restart") {
         const auto kind = std::ranges::find(kRestarts, step.Word());
         if (kind == std::end(kRestarts)) return false;
@@ -79,7 +79,7 @@ void Situation::BeginWith(const std::array<int32_t, 2>& tactics)
     for (int32_t side : {0, 1})
         match->data.GetTeamData(side)->ChangeTactic(tactics[side]);
     match = std::make_unique<Match>(match->constants, match->data, match->content);
-    PassKickOff();
+    FinishKickOff();
 }
 
 void Situation::TakeUpShape(SFix momentum)

@@ -135,7 +135,7 @@ function Network.OnSocket(id, buffer)
     if id ~= messages.connected and id ~= messages.reconnected then return Account.OnMessage(id, buffer) end
     LuaHelper.GetPanelManager():CloseWait("OnReconnect")
     if not Account.isAway then return Account.OnConnected() end
-    takeSide(Game.match.isOnline and Game.match.side or 255) -- no side if the user has gone back meanwhile
+    takeSide(Game.match.isOnline and Game.match.side or 255) -- no side if the user has gone back in the meantime
 end
 
 -- Reports of a match, which this server doesn't need.

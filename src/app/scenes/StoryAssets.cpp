@@ -15,7 +15,7 @@ engine::Routine StoryAssets::Load(ResourceManager& resources, int start, int end
     constexpr int kLast = 5; ///< percent reserved for the last report
     const std::vector<script::Value> answer = Util::CallMethod("Game", "GetStoryAssetList");
     storyAssetList = answer.empty() ? std::vector<std::string>() : answer[0].As<std::vector<std::string>>();
-    const std::vector<std::string> names = storyAssetList; // a copy, as Unload may be called meanwhile
+    const std::vector<std::string> names = storyAssetList; // a copy, as Unload may be called in the meantime
     const int each = names.empty() ? 0 : (end - start - kLast) / static_cast<int>(names.size());
     int progress = start;
     for (const std::string& name : names) {

@@ -5,7 +5,7 @@
 
 namespace drevan {
 
-/// Plays speech once, to its end, on the AudioSource that its track is bound to. Stories show an icon meanwhile.
+/// Plays speech once, to its end, on the AudioSource that its track is bound to. Stories show an icon while it plays.
 class SpeakClip : public stage::TimelineClip {
 public:
     engine::Asset<stage::Sound> audioClip;

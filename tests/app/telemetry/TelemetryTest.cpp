@@ -33,8 +33,8 @@ protected:
             const std::lock_guard lock(mutex);
             return reports.size() >= count;
         });
-        for (int i = 0; i < 30; ++i) // waits for reports that shouldn't come
-            application.RunUntil([once = false]() mutable { return std::exchange(once, true); });
+        int frames = 0;
+        application.RunUntil([&] { return ++frames > 30; }); // time for reports that shouldn't come
         const std::lock_guard lock(mutex);
         return std::exchange(reports, {});
     }
@@ -50,7 +50,7 @@ protected:
     TestApplication application{"Game = {SetDefaultGraphics = type, OnDestroy = type} function Main() end"};
 };
 
-TEST_F(TelemetryTest, ReportsRepeatedErrorsOnce)
+TEST_F(TelemetryTest, SkipsAnErrorThatRepeatsThePreviousOne)
 {
     Agree();
     for (const char* text : {"A", "B", "A"})
@@ -96,7 +96,7 @@ TEST_F(TelemetryTest, ReportsNothingBeforeTheUserHasAgreed)
     EXPECT_NE(all[0].find("&panel_name=a%2Fb&"), std::string::npos);
 }
 
-/// Otherwise it would report that it can't report.
+/// An error about it would have to be reported as well, and fail again.
 TEST_F(TelemetryTest, AFailedReportLogsNoError)
 {
     Agree();

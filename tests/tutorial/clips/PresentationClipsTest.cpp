@@ -16,7 +16,7 @@ namespace {
 struct PresentationClips : testing::Test {
     PresentationClips() { AddTutorialNames(engine); }
 
-    /// Plays clips on a track of a small scene, whose objects they can name.
+    /// Plays clips on a track of a small scene. They refer to its objects by their paths.
     stage::Director& Play(const std::string& clips)
     {
         scene = &stage::Prefab::Read({"Scene", R"(<Object name="Scene">

@@ -4,23 +4,23 @@
 
 namespace drevan::stadium {
 
-/// The place of a group of spectators.
+/// The place of a group of spectators, who face the pitch.
 struct Seats {
     int section = 0, row = 0;
     Vec place;
-    float turned = 0; ///< degrees, so that they look at the pitch
+    float yaw = 0; ///< degrees
 };
 
 /// Everything that stands around the pitch, sorted by material.
 struct Buildings {
     Facets solid;
-    // With the picture "Boards"
-    Facets letters;               ///< on the walls
+    // Drawn with the texture "Boards"
+    Facets letters;               ///< lettering on the walls behind the open corners
     Facets banner;                ///< a ribbon along the upper stands
     std::array<Facets, 4> boards; ///< at each side of the pitch
-    // With the picture "FarCrowd"
-    Facets farCrowd;  ///< the upper stands
-    Facets picPeople; ///< the lower stands, if no spectators move
+    // Drawn with the texture "FarCrowd"
+    Facets farCrowd;  ///< the spectators on the upper stands
+    Facets picPeople; ///< those on the lower stands, shown if there are no moving spectators
     std::vector<Seats> seats;
     Facets trees;
     Facets glow; ///< around the lamps

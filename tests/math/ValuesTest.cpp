@@ -20,7 +20,7 @@ TEST(ScoredIndex, SortsByItsKeyAlone)
     EXPECT_EQ(order, (std::vector{1, 0, 2, -1}));
 }
 
-TEST(VariantValue, ReadsItsBitsEitherWay)
+TEST(VariantValue, ReadsItsBitsAsFloatOrInteger)
 {
     VariantValue value;
     EXPECT_EQ(value.ToString(), "NoValue");
