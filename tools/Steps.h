@@ -26,8 +26,8 @@ public:
         double value = 0;
         return engine::ParseNumber(Word(), value) ? value : 0;
     }
-    /// Reads the next word in metres, and returns it in the unit of the match.
-    int64_t Place() { return static_cast<int64_t>(Number() * 10000); }
+    /// Returns the next word, a number of metres, in the match's units of 0.1 mm.
+    int64_t Length() { return static_cast<int64_t>(Number() * 10000); }
 
 private:
     engine::TextFields words;
@@ -37,7 +37,8 @@ private:
 inline constexpr std::string_view kRestarts[] = {"",       "kick-off", "goal-kick", "free-kick",
                                                  "corner", "throw-in", "penalty"};
 
-/// Does the steps of a command line in their order. Prints the usage and returns false if a step isn't understood.
+/// Calls `doStep` for each step of a command line. If that returns false for an unknown step, prints the usage and
+/// returns false, too.
 bool DoSteps(std::span<char* const> steps, const char* usage, auto&& doStep)
 {
     for (const char* step : steps) {

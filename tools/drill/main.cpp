@@ -34,7 +34,7 @@ bool Begin(Drill& drill, Step scene, Film& film)
         drill.Play(0, 1);
         film = {480, 8};
     } else if (name == "save") {
-        const int64_t aside = scene.Place(), height = scene.Place();
+        const int64_t aside = scene.Length(), height = scene.Length();
         const auto speed = static_cast<int32_t>(scene.Number());
         if (speed <= 0) return false; // such a ball never arrives
         drill.Save(aside, height, speed);

@@ -11,8 +11,8 @@ using namespace drevan;
 namespace {
 
 constexpr const char* kUsage = R"(lesson NAME [STEP...]
-    Plays the record content/tutorials/NAME.txt as the game does, and prints what happens.
-kind:NAME       In that kind of match, such as training (content/scripts/logic/MatchKinds.lua).
+    Plays the recorded scene content/tutorials/NAME.txt as the game does, and prints what happens.
+kind:NAME       Plays it in that kind of match, such as training (content/scripts/logic/MatchKinds.lua).
 seeds:N         Tries the seeds 1 to N, and prints those with which the record ends in a goal.
 nopass          The computer's players don't pass, as in tutorials with NoPass.
 )";
@@ -35,7 +35,7 @@ private:
     const bool forbidsPasses;
 };
 
-/// Prints an event with its time, on the shown clock and in its seconds, and the ball's position.
+/// Prints an event with the time on the displayed clock, as minutes and in seconds, and with the ball's position.
 void Print(const Match& match, const std::string& event)
 {
     const int32_t shown = GameDefines::ShownSeconds(match.ShownClock());
@@ -121,7 +121,7 @@ int main(int count, char** arguments)
         for (uint32_t seed = 1; seed <= static_cast<uint32_t>(seeds); ++seed)
             if (lesson.Play(match, seed, false)) fmt::print("a goal with seed {}\n", seed);
         std::fflush(stdout);
-        std::_Exit(0); // the destructors would fail, because the game's own match has lost its data
+        std::_Exit(0); // the destructors would fail, because the match of the game has lost its data
     });
     game.engine.Frame(0.1);
 }

@@ -54,8 +54,8 @@ bool Situation::Do(Step step)
         const auto home = static_cast<int32_t>(step.Number());
         BeginWith({home, static_cast<int32_t>(step.Number())});
     } else if (name == "ball") {
-        const int64_t x = step.Place();
-        PoseBall({x, step.Place(), 0});
+        const int64_t x = step.Length();
+        PoseBall({x, step.Length(), 0});
     } else if (name == "restart") {
         const auto kind = std::ranges::find(kRestarts, step.Word());
         if (kind == std::end(kRestarts)) return false;

@@ -7,7 +7,7 @@ namespace drevan::stadium {
 /// The place of a group of spectators.
 struct Seats {
     int section = 0, row = 0;
-    Vec place;
+    Vec position;
     float turned = 0; ///< degrees, so that they look at the pitch
 };
 
