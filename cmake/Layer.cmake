@@ -1,5 +1,5 @@
-# drevan_precompile(target first): compiles the most common headers only once, for all targets with the same `first`. A
-# target whose sources share more headers names them in <target>_headers and gets a precompiled header of its own.
+# drevan_precompile(target first): lets the target use the precompiled header of the target `first`, which has the most
+# common headers. If <target>_headers lists other headers, the target gets a precompiled header of its own from them.
 set(common_headers <algorithm> <array> <chrono> <cmath> <functional> <map> <memory> <optional> <set> <span> <string>
     <unordered_map> <variant> <vector> <fmt/core.h>)
 set(drevan_engine_headers ${common_headers})
@@ -21,7 +21,7 @@ file(CONFIGURE OUTPUT ${PROJECT_BINARY_DIR}/folders/Folders.h CONTENT [[#pragma 
 #define DREVAN_BUILD_DIR "@PROJECT_BINARY_DIR@"
 ]] @ONLY)
 
-# drevan_for_tests(target): lets the target include what tests share, and find the content.
+# drevan_for_tests(target): lets the target include the code that tests share, and find the content.
 function(drevan_for_tests target)
     target_include_directories(${target} PRIVATE ${PROJECT_SOURCE_DIR}/tests ${PROJECT_BINARY_DIR}/folders)
 endfunction()
@@ -51,7 +51,7 @@ endfunction()
 function(drevan_layer name)
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/src/${name}/*.cpp)
     file(GLOB_RECURSE tests CONFIGURE_DEPENDS ${PROJECT_SOURCE_DIR}/tests/${name}/*.cpp)
-    list(FILTER tests EXCLUDE REGEX /checksum/) # a program of its own
+    list(FILTER tests EXCLUDE REGEX /checksum/) # they are a program of their own
     set(demo ${tests})
     list(FILTER demo INCLUDE REGEX "/Demo(Scripts|Match)\\.cpp$")
     list(REMOVE_ITEM tests ${demo} "")
@@ -66,7 +66,7 @@ function(drevan_layer name)
         endif()
     endforeach()
 
-    # Sources that import the names of an enumeration at file level can't be compiled as one with others.
+    # In a unity build, a `using enum` at file level would affect other sources, so a file with one is compiled alone.
     foreach(source ${sources})
         file(STRINGS ${source} found REGEX "^using enum")
         if(found)

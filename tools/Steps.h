@@ -37,7 +37,8 @@ private:
 inline constexpr std::string_view kRestarts[] = {"",       "kick-off", "goal-kick", "free-kick",
                                                  "corner", "throw-in", "penalty"};
 
-/// Carries out the steps of a command line in order. Prints the usage and returns false if a step isn't understood.
+/// Calls `doStep` for each step of a command line. If that returns false for an unknown step, prints the usage and
+/// returns false, too.
 bool DoSteps(std::span<char* const> steps, const char* usage, auto&& doStep)
 {
     for (const char* step : steps) {

@@ -1,6 +1,6 @@
 #!/usr/bin/env bash
 # Installs the packages of tools/packages.txt that this machine lacks. Prints nothing if it has all of them. Of packages
-# separated by "|" one is enough, as not every Debian release has both.
+# separated by "|", one is enough: they have different names in different Debian releases.
 set -euo pipefail
 cd "$(dirname "$0")/.."
 

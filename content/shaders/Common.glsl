@@ -1,13 +1,14 @@
 // This file is put in front of every shader. A shader is one file for both stages: with VERTICES defined it is the
-// vertex shader, without it the fragment shader. PASSED variables go from the first to the second. A shader without a
-// part for VERTICES has only the second stage (PLAIN): it finds its colour in `tint` and its texture coordinates in
-// `at`.
+// vertex shader, without it the fragment shader. VARYING variables pass values from the first to the second. A shader
+// without a part for VERTICES gets the vertex shader below (PLAIN), which passes on the colour in `tint` and the
+// texture coordinates in `at`.
 precision highp float;
 precision highp int;
 
+/// The camera, and the light of the scene. `Light.h` explains the fields of the light.
 layout(std140) uniform View {
     mat4 toClip;   // from world to clip space
-    vec3 eye;
+    vec3 eye;      // position of the camera
     float seconds;
     vec3 toSun;
     float hazePerMetre;
@@ -34,39 +35,39 @@ vec3 Lit(vec3 normal, float openness)
 }
 
 #ifdef VERTICES
-#define PASSED out
-layout(location = 0) in vec3 vertexPlace;
+#define VARYING out
+layout(location = 0) in vec3 vertexPosition;
 layout(location = 1) in vec3 vertexNormal;
-layout(location = 2) in vec2 vertexPicture;
+layout(location = 2) in vec2 meshTexCoord;
 uniform vec4 textureAt; // scale and offset of the texture
-#define vertexTexture (vertexPicture * textureAt.xy + textureAt.zw)
+#define vertexTexCoord (meshTexCoord * textureAt.xy + textureAt.zw)
 layout(location = 3) in vec4 vertexColour;
 layout(location = 4) in uvec4 vertexBones;
 layout(location = 5) in vec4 vertexWeights;
 
-layout(std140) uniform Places { vec4 rows[1020]; }; // matrices of three rows; those of one instance lie together
-uniform int placesEach;                             // matrices per instance; 0 if vertices are in world space already
+layout(std140) uniform Transforms { vec4 rows[1020]; }; // matrices of three rows; those of one instance lie together
+uniform int transformsPerInstance;                      // 0 if vertices are in world space already
 
 /// The rows of a matrix from object to world space.
-struct Place { vec4 x, y, z; };
+struct ModelMatrix { vec4 x, y, z; };
 /// The matrix for this vertex, mixed from those of its bones if the mesh is skinned.
-Place PlaceOfVertex()
+ModelMatrix VertexMatrix()
 {
-    if (placesEach == 0) return Place(vec4(1, 0, 0, 0), vec4(0, 1, 0, 0), vec4(0, 0, 1, 0));
-    int first = gl_InstanceID * placesEach * 3;
-    if (placesEach == 1) return Place(rows[first], rows[first + 1], rows[first + 2]);
-    Place place = Place(vec4(0), vec4(0), vec4(0));
+    if (transformsPerInstance == 0) return ModelMatrix(vec4(1, 0, 0, 0), vec4(0, 1, 0, 0), vec4(0, 0, 1, 0));
+    int first = gl_InstanceID * transformsPerInstance * 3;
+    if (transformsPerInstance == 1) return ModelMatrix(rows[first], rows[first + 1], rows[first + 2]);
+    ModelMatrix matrix = ModelMatrix(vec4(0), vec4(0), vec4(0));
     for (int i = 0; i < 4; ++i) {
         int row = first + int(vertexBones[i]) * 3;
-        place.x += vertexWeights[i] * rows[row];
-        place.y += vertexWeights[i] * rows[row + 1];
-        place.z += vertexWeights[i] * rows[row + 2];
+        matrix.x += vertexWeights[i] * rows[row];
+        matrix.y += vertexWeights[i] * rows[row + 1];
+        matrix.z += vertexWeights[i] * rows[row + 2];
     }
-    return place;
+    return matrix;
 }
-vec3 Transform(Place place, vec4 v) { return vec3(dot(place.x, v), dot(place.y, v), dot(place.z, v)); }
+vec3 Transform(ModelMatrix m, vec4 v) { return vec3(dot(m.x, v), dot(m.y, v), dot(m.z, v)); }
 #else
-#define PASSED in
+#define VARYING in
 out vec4 pixel;
 
 /// A colour as it looks through the haze.
@@ -81,13 +82,13 @@ vec4 CutPicture(vec2 at, vec3 tint)
 #endif
 
 #ifdef PLAIN
-PASSED vec4 tint;
-PASSED vec2 at;
+VARYING vec4 tint;
+VARYING vec2 at;
 #ifdef VERTICES
 void main()
 {
-    gl_Position = toClip * vec4(Transform(PlaceOfVertex(), vec4(vertexPlace, 1)), 1);
-    at = vertexTexture;
+    gl_Position = toClip * vec4(Transform(VertexMatrix(), vec4(vertexPosition, 1)), 1);
+    at = vertexTexCoord;
     tint = colour * vertexColour;
 }
 #endif

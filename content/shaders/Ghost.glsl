@@ -2,17 +2,17 @@
 // the body.
 #pragma queue 3000
 #pragma blend alpha
-PASSED vec3 normal;
-PASSED vec3 toEye;
+VARYING vec3 normal;
+VARYING vec3 toEye;
 uniform vec4 fade;
 uniform vec4 size;
 
 #ifdef VERTICES
 void main()
 {
-    Place place = PlaceOfVertex();
-    normal = normalize(Transform(place, vec4(vertexNormal, 0)));
-    vec3 swollen = Transform(place, vec4(vertexPlace, 1)) + normal * max(size.x - 1.0, 0.0);
+    ModelMatrix toWorld = VertexMatrix();
+    normal = normalize(Transform(toWorld, vec4(vertexNormal, 0)));
+    vec3 swollen = Transform(toWorld, vec4(vertexPosition, 1)) + normal * max(size.x - 1.0, 0.0);
     toEye = normalize(eye - swollen);
     gl_Position = toClip * vec4(swollen, 1);
 }

@@ -3,16 +3,16 @@
 #pragma queue 1100
 #pragma blend alpha
 #pragma depth off
-PASSED float across;
-PASSED float halfWidth;
-PASSED vec4 tint;
+VARYING float across;
+VARYING float halfWidth;
+VARYING vec4 tint;
 
 #ifdef VERTICES
 void main()
 {
-    gl_Position = toClip * vec4(vertexPlace, 1);
-    across = vertexTexture.x;
-    halfWidth = vertexTexture.y;
+    gl_Position = toClip * vec4(vertexPosition, 1);
+    across = vertexTexCoord.x;
+    halfWidth = vertexTexCoord.y;
     tint = vertexColour;
 }
 #else

@@ -9,11 +9,11 @@ uniform vec4 turn; // x: rotates the light by so many quarter turns, as floodlig
 #ifdef VERTICES
 void main()
 {
-    vec3 place = Transform(PlaceOfVertex(), vec4(vertexPlace, 1)), from = toSun;
+    vec3 position = Transform(VertexMatrix(), vec4(vertexPosition, 1)), from = toSun;
     for (float i = 0.0; i < turn.x; ++i)
         from.xz = vec2(-from.z, from.x);
-    place -= from * (max(place.y, 0.0) / from.y);
-    gl_Position = toClip * vec4(place, 1);
+    position -= from * (max(position.y, 0.0) / from.y);
+    gl_Position = toClip * vec4(position, 1);
 }
 #else
 void main() { pixel = vec4(0, 0.02, 0.05, shadow * colour.a); }

@@ -5,20 +5,20 @@
 #pragma overlap once
 
 uniform vec4 _WorldPos, _ShadowProjDir, _ShadowPlane, _ShadowFadeParams, _ShadowFalloff;
-PASSED vec3 place;
+VARYING vec3 position;
 
 #ifdef VERTICES
 void main()
 {
-    place = Transform(PlaceOfVertex(), vec4(vertexPlace, 1));
-    float height = max(dot(_ShadowPlane.xyz, place) - _ShadowPlane.w, 0.0);
-    place -= _ShadowProjDir.xyz * (height / min(dot(_ShadowPlane.xyz, _ShadowProjDir.xyz), -0.05));
-    gl_Position = toClip * vec4(place, 1);
+    position = Transform(VertexMatrix(), vec4(vertexPosition, 1));
+    float height = max(dot(_ShadowPlane.xyz, position) - _ShadowPlane.w, 0.0);
+    position -= _ShadowProjDir.xyz * (height / min(dot(_ShadowPlane.xyz, _ShadowProjDir.xyz), -0.05));
+    gl_Position = toClip * vec4(position, 1);
 }
 #else
 void main()
 {
-    float far = (distance(place, _WorldPos.xyz) - _ShadowFadeParams.x) / _ShadowFadeParams.y;
+    float far = (distance(position, _WorldPos.xyz) - _ShadowFadeParams.x) / _ShadowFadeParams.y;
     pixel = vec4(0, 0, 0, colour.a * _ShadowFadeParams.z * pow(clamp(1.0 - far, 0.0, 1.0), _ShadowFalloff.x));
 }
 #endif

@@ -80,7 +80,7 @@ void Program::AddTools()
 /// the game asks the user what to do. Without a window nobody could answer that, so the program ends.
 void Program::WatchServer()
 {
-    constexpr int kPatience = 10;
+    constexpr int kMaxWait = 10; // seconds
     NetworkManager& network = *root->NetManager();
     hasJoined |= network.HasMatchChannel();
     if (hasJoined && window) return;
@@ -89,7 +89,7 @@ void Program::WatchServer()
         ++secondsWaited;
         if (network.IsConnected() && !std::exchange(hasServer, true)) secondsWaited = 0;
     }
-    if (hasJoined ? !network.IsClosed() : secondsWaited <= kPatience) {
+    if (hasJoined ? !network.IsClosed() : secondsWaited <= kMaxWait) {
         timer = engine.timers.After(1, [this] { WatchServer(); });
         return;
     }

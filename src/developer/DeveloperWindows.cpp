@@ -69,7 +69,7 @@ void MemoryProfile::CountFrame()
 void UiTouchTarget::OnFrame()
 {
     const engine::Input& input = GetEngine().input;
-    const engine::Vector2 place = input.touches.empty() ? input.mouse : input.touches.back().place;
+    const engine::Vector2 place = input.touches.empty() ? input.mouse : input.touches.back().position;
     const engine::SceneObject* object = GetEngine().Get<stage::Pointer>().At(place);
     // The name of the widget and that of its object, which are the same, and those of four parents
     std::array<std::string, 6> names;

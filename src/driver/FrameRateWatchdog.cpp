@@ -8,7 +8,7 @@ void FrameRateWatchdog::Arm(bool frameRate, bool quality)
 {
     mayLowerFrameRate = frameRate;
     mayLowerQuality = quality;
-    patience = kPatience;
+    slowTimeLeft = kMaxSlowTime;
 }
 
 FrameRateWatchdog::Advice FrameRateWatchdog::Watch(double seconds, int targetFrameRate, bool isSlowMotion)
@@ -17,9 +17,9 @@ FrameRateWatchdog::Advice FrameRateWatchdog::Watch(double seconds, int targetFra
     Count(seconds);
     if (!(mayLowerFrameRate || mayLowerQuality) || isSlowMotion) return Advice::None;
     const double enough = targetFrameRate == 60 ? 55 : 28;
-    patience = currentFPS >= enough ? kPatience : patience - seconds;
-    if (patience > 0) return Advice::None;
-    patience = kPatience;
+    slowTimeLeft = currentFPS >= enough ? kMaxSlowTime : slowTimeLeft - seconds;
+    if (slowTimeLeft > 0) return Advice::None;
+    slowTimeLeft = kMaxSlowTime;
     if (std::exchange(mayLowerFrameRate, false)) return Advice::LowerFrameRate;
     mayLowerQuality = false;
     return Advice::LowerQuality;

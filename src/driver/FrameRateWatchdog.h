@@ -16,12 +16,12 @@ public:
     double CurrentFPS() const { return currentFPS; }
 
 private:
-    static constexpr double kWindow = 1, kPatience = 5; ///< seconds
+    static constexpr double kWindow = 1, kMaxSlowTime = 5; ///< seconds
 
     void Count(double seconds);
 
     bool mayLowerFrameRate = false, mayLowerQuality = false;
-    double patience = kPatience;
+    double slowTimeLeft = kMaxSlowTime; ///< how much longer the frame rate may be too low
     double currentFPS = 0;
     double windowLeft = kWindow;
     double rates = 0; ///< sum of the frame rates in this window

@@ -17,7 +17,7 @@ constexpr int32_t kFirstTimeout = 200;
 constexpr int32_t kMinTimeout = 30;
 constexpr int32_t kMaxTimeout = 60000;
 constexpr int kSkipsBeforeResend = 2;
-constexpr int32_t kPatience = 8000;   ///< silence after which the peer counts as gone
+constexpr int32_t kMaxSilence = 8000; ///< silence after which the peer counts as gone
 constexpr int32_t kLongestGap = 1000; ///< between two updates, unless the program has slept
 constexpr int kMaxRepeated = 4;       ///< see RepeatBefore
 constexpr size_t kSmallDatagram = 200;
@@ -67,7 +67,7 @@ void ReliableLink::Update(uint32_t now)
     const bool wasAway = Ahead(now, lastUpdate) > kLongestGap; // while the program slept, nothing could arrive
     if (wasAway || oldest == nextToSend) silentSince = now;
     lastUpdate = now;
-    dead = dead || Ahead(now, silentSince) >= kPatience;
+    dead = dead || Ahead(now, silentSince) >= kMaxSilence;
     Flush(now);
 }
 

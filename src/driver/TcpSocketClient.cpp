@@ -30,8 +30,8 @@ constexpr std::chrono::milliseconds kRest{10}; ///< pause in reading while the e
 class TcpSocketClient::Connection : public std::enable_shared_from_this<Connection> {
 public:
     Connection(SocketThread& thread, NetEventQueue& events, int number, bool background,
-               std::chrono::milliseconds patience)
-        : events(events), number(number), background(background), patience(patience), resolver(thread.Context()),
+               std::chrono::milliseconds timeout)
+        : events(events), number(number), background(background), timeout(timeout), resolver(thread.Context()),
           socket(thread.Context()), timer(thread.Context())
     {
     }
@@ -39,7 +39,7 @@ public:
     void Resolve(const std::string& host, int port)
     {
         if (port != static_cast<uint16_t>(port)) return Connect(asio::error::invalid_argument, {});
-        After(2 * patience, [](Connection& self) { self.OnConnected(asio::error::timed_out); });
+        After(2 * timeout, [](Connection& self) { self.OnConnected(asio::error::timed_out); });
         resolver.async_resolve(host, std::to_string(port),
                                [self = shared_from_this()](Error error, tcp::resolver::results_type addresses) {
                                    self->Connect(error, addresses);
@@ -106,7 +106,7 @@ private:
         const auto set = [this](int level, int option, int value) {
             setsockopt(socket.native_handle(), level, option, &value, sizeof value);
         };
-        set(IPPROTO_TCP, TCP_USER_TIMEOUT, static_cast<int>(patience.count()));
+        set(IPPROTO_TCP, TCP_USER_TIMEOUT, static_cast<int>(timeout.count()));
         set(SOL_SOCKET, SO_KEEPALIVE, 1); // probes a silent server
         set(IPPROTO_TCP, TCP_KEEPIDLE, 2);
         set(IPPROTO_TCP, TCP_KEEPINTVL, 1);
@@ -178,7 +178,7 @@ private:
     NetEventQueue& events;
     const int number;
     const bool background;
-    const std::chrono::milliseconds patience;
+    const std::chrono::milliseconds timeout;
     tcp::resolver resolver;
     tcp::socket socket;
     asio::steady_timer timer;
@@ -192,7 +192,7 @@ void TcpSocketClient::Connect(const std::string& host, int port, bool background
 {
     Close();
     number = events.NewConnection();
-    connection = std::make_shared<Connection>(thread, events, number, background, patience);
+    connection = std::make_shared<Connection>(thread, events, number, background, timeout);
     asio::post(thread.Context(), [connection = connection, host, port] { connection->Resolve(host, port); });
 }
 

@@ -35,7 +35,7 @@ public:
     bool HasReceived() const;
 
     /// How long the server may take to answer. Connecting may take twice as long.
-    std::chrono::milliseconds patience{4500};
+    std::chrono::milliseconds timeout{4500};
 
 private:
     class Connection;

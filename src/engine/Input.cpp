@@ -36,8 +36,8 @@ void Input::BeginTouch(int id, Vector2 place) { touches.push_back({id, Touch::Ph
 void Input::MoveTouch(int id, Vector2 place)
 {
     for (Touch& touch : touches) {
-        if (touch.id != id || touch.phase == Touch::Phase::Ended || touch.place == place) continue;
-        touch.place = place;
+        if (touch.id != id || touch.phase == Touch::Phase::Ended || touch.position == place) continue;
+        touch.position = place;
         if (touch.phase == Touch::Phase::Stays) touch.phase = Touch::Phase::Moved;
     }
 }

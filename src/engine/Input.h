@@ -16,8 +16,8 @@ struct Touch {
 
     int id = 0;
     Phase phase = Phase::Began;
-    Vector2 place; ///< in pixels from the bottom left of the screen
-    Vector2 start; ///< where the touch began
+    Vector2 position; ///< in pixels from the bottom left of the screen
+    Vector2 start;    ///< where the touch began
 };
 
 /// The user's input by keys, controllers and touch. The window updates it before each frame; a test does so itself.

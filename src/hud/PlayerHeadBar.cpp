@@ -301,7 +301,7 @@ void PlayerHeadBar::ShowName()
 void PlayerHeadBar::Stack()
 {
     constexpr struct {
-        engine::Vector3 place;
+        engine::Vector3 position;
         float alpha;
     } kPlaces[] = {{{0, 0, 0}, 1}, {{10, 18, 0}, 0.7f}, {{-10, 32, 0}, 0.5f}};
     while (shownTexts.size() > std::size(kPlaces)) {
@@ -312,7 +312,7 @@ void PlayerHeadBar::Stack()
         SceneObject& text = *shownTexts[i].widget->root;
         text.SetParent(&root, false);
         text.SetParent(&textRoot, false); // as the last child, which is drawn in front
-        text.transform.SetLocalPosition(kPlaces[i].place);
+        text.transform.SetLocalPosition(kPlaces[i].position);
         if (auto* area = text.GetComponent<stage::Widget>()) area->alpha = kPlaces[i].alpha;
     }
 }

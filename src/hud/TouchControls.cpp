@@ -26,7 +26,7 @@ TouchControls::TouchControls(MatchPanelView& view)
 void TouchControls::Touch(stage::TouchEvent& event)
 {
     GetEngine().input.Press(TouchInputDevice::kPitch);
-    const auto place = GetEngine().Get<stage::Pointer>().Locate(event.place, Object());
+    const auto place = GetEngine().Get<stage::Pointer>().Locate(event.position, Object());
     if (!canSteer || !place || place->x >= 0) return;
     stick.Object().SetActive(true);
     stick.TryHold(event);
@@ -38,10 +38,10 @@ void TouchControls::OnFrame()
     if (!stick.Object().IsActive()) return;
     const auto& pointer = GetEngine().Get<stage::Pointer>();
     for (const engine::Touch& touch : GetEngine().input.touches) {
-        const auto place = pointer.Locate(touch.place, Object());
+        const auto place = pointer.Locate(touch.position, Object());
         if (touch.phase == engine::Touch::Phase::Ended || !pointer.IsFree(touch.id) || !place || place->x >= 0)
             continue;
-        stage::TouchEvent event{touch.id, touch.place, {}, {}, nullptr};
+        stage::TouchEvent event{touch.id, touch.position, {}, {}, nullptr};
         stick.TryHold(event);
     }
 }

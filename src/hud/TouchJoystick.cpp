@@ -56,7 +56,7 @@ Vector2 TouchJoystick::Place() const
 
 void TouchJoystick::TryHold(TouchEvent& event)
 {
-    const auto place = GetEngine().Get<stage::Pointer>().Locate(event.place, Object());
+    const auto place = GetEngine().Get<stage::Pointer>().Locate(event.position, Object());
     const bool isOnIt = place && LengthOf(*place) <= Object().GetComponent<stage::Widget>()->size.x / 2;
     if (touch == kNone && (type == JoystickType::Dynamic || isOnIt)) Hold(event);
 }
@@ -70,7 +70,7 @@ void TouchJoystick::OnPress(TouchEvent& event)
 void TouchJoystick::Hold(TouchEvent& event)
 {
     auto& pointer = GetEngine().Get<stage::Pointer>();
-    const auto finger = pointer.Locate(event.place, *Object().Parent());
+    const auto finger = pointer.Locate(event.position, *Object().Parent());
     if (!finger) return;
     event.handler = &Object();
     pointer.Capture(event.touch, Object());
@@ -85,7 +85,7 @@ void TouchJoystick::OnMove(TouchEvent& event)
 {
     if (event.touch != touch) return;
     event.handler = &Object();
-    if (const auto finger = GetEngine().Get<stage::Pointer>().Locate(event.place, *Object().Parent())) Drag(*finger);
+    if (const auto finger = GetEngine().Get<stage::Pointer>().Locate(event.position, *Object().Parent())) Drag(*finger);
 }
 
 void TouchJoystick::OnRelease(TouchEvent& event)
@@ -148,7 +148,7 @@ void TouchJoystick::OnFrame()
     if (touch == kNone) return GoHome();
     // A dynamic stick is released once all fingers are in the right third of the screen, where the buttons are.
     const float end = static_cast<float>(GetEngine().Get<stage::Graphics>().ScreenWidth()) * 2 / 3;
-    const auto isAmongButtons = [end](const engine::Touch& one) { return one.place.x >= end; };
+    const auto isAmongButtons = [end](const engine::Touch& one) { return one.position.x >= end; };
     if (type == JoystickType::Dynamic && std::ranges::all_of(GetEngine().input.touches, isAmongButtons)) Release();
 }
 

@@ -155,7 +155,7 @@ void BodyView::ApplyPose(double time, Vector3 ball)
     const bool hasBegun = time >= static_cast<double>(latest.play.startTime) + kTickMs;
     const Moment& shown = hasBegun ? latest : previous;
     const AnimationPlayState& play = shown.play;
-    constexpr double kLate = 100; // ms; a pose older than that is no start for the next movement
+    constexpr double kLate = 100; // ms; an older pose is too old to blend the next movement from
     if (time - std::exchange(shownTime, time) > kLate) memory.Clear();
     if (play.animation != shownClip || play.startTime != shownStart) memory.ChangeClip();
     shownClip = play.animation;

@@ -67,10 +67,10 @@ void KeepBallInView(CameraPose& pose, const CameraSubjects& seen)
 {
     constexpr float kNearest = 4, kEdge = 0.9f;
     const Vector3 ahead = pose.turn * Vector3{0, 0, 1}, forward = Vector3{ahead.x, 0, ahead.z}.Normalized();
-    const float tooNear = std::max(kNearest - Dot(forward, seen.ball - pose.place), 0.0f);
-    pose.place = pose.place - forward * tooNear;
+    const float tooNear = std::max(kNearest - Dot(forward, seen.ball - pose.position), 0.0f);
+    pose.position = pose.position - forward * tooNear;
 
-    const Vector3 there = Inverse(pose.turn) * (seen.ball - pose.place);
+    const Vector3 there = Inverse(pose.turn) * (seen.ball - pose.position);
     const float high = kEdge * std::tan(pose.fieldOfView / 2 / engine::kDegrees);
     const auto beyond = [&](float at, float most) { // the angle by which a point is outside the frame
         const float angle = std::atan2(at, there.z), edge = std::atan(most);
@@ -236,7 +236,7 @@ void CameraFollow::Follow(const CameraView& view, float seconds)
     constexpr float kOpening = 3; // fast, so that a ball or player that leaves the frame is soon back in it
     if (isClassic) widening = fieldOfView > shown.fieldOfView ? kOpening : FOVChangeSpeed;
     const auto share = [seconds](float speed) { return std::min(speed * seconds, 1.0f); };
-    shown.place = shown.place + (targetPose.place - shown.place) * share(view.speed.place);
+    shown.position = shown.position + (targetPose.position - shown.position) * share(view.speed.position);
     shown.turn = Slerp(shown.turn, targetPose.turn, share(view.speed.turn));
     shown.fieldOfView += (fieldOfView - shown.fieldOfView) * share(widening);
     KeepBallInView(shown, seen);
@@ -244,14 +244,14 @@ void CameraFollow::Follow(const CameraView& view, float seconds)
 
 void CameraFollow::Show() const
 {
-    Object().transform.SetLocalPosition(shown.place);
+    Object().transform.SetLocalPosition(shown.position);
     Object().transform.SetLocalRotation(shown.turn);
     camera->fieldOfView = shown.fieldOfView;
     // During the flight and in the classic and dynamic views, the roof of the stand would be in the way. So the near
     // plane lies just in front of the pitch.
     using enum CameraViewType;
     constexpr Vector3 kTouchLine{0, 0, -35};
-    const float toPitch = Dot(shown.turn * Vector3{0, 0, 1}, kTouchLine - shown.place);
+    const float toPitch = Dot(shown.turn * Vector3{0, 0, 1}, kTouchLine - shown.position);
     const bool isInStand = currentView == classic || currentView == dynamic;
     camera->near = currentView == entergame ? 0.8f * toPitch : isInStand ? 22.0f : 1.0f;
     camera->far = 260; // beyond the trees behind the far end

@@ -66,7 +66,7 @@ float FieldOfViewForAll(const CameraSubjects& seen, const CameraPose& pose)
     constexpr float kEdge = 0.85f;
     float needed = 0; // tangent of half the angle
     const auto need = [&](Vector3 point) {
-        const Vector3 there = Inverse(pose.turn) * (point - pose.place);
+        const Vector3 there = Inverse(pose.turn) * (point - pose.position);
         needed = std::max({needed, std::abs(there.x) / there.z / seen.aspect, std::abs(there.y) / there.z});
     };
     need(seen.ball);
@@ -88,11 +88,11 @@ void ClassicPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/)
     const auto& [left, right] = seen.settings.PosXFollow;
     const Vector3 play = seen.play;
     if (seen.isSmallSided)
-        pose.place = {std::clamp(play.x, -17.0f, 17.0f) + seen.base.place.x, 18, -48};
+        pose.position = {std::clamp(play.x, -17.0f, 17.0f) + seen.base.position.x, 18, -48};
     else
-        pose.place = seen.base.place + Vector3{std::clamp(play.x, left - 1, right + 1),
-                                               std::clamp(play.z, -kDepth, kDepth) * 0.16f,
-                                               std::clamp(play.z, -kDepth - 4, kDepth) * 0.24f};
+        pose.position = seen.base.position + Vector3{std::clamp(play.x, left - 1, right + 1),
+                                                     std::clamp(play.z, -kDepth, kDepth) * 0.16f,
+                                                     std::clamp(play.z, -kDepth - 4, kDepth) * 0.24f};
     pose.turn = seen.base.turn;
     const float usual = ClassicFieldOfView(seen);
     pose.fieldOfView = std::clamp(FieldOfViewForAll(seen, pose), usual, std::max(usual, kWidest));
@@ -137,7 +137,7 @@ void DynamicPose(const CameraSubjects& seen, CameraPose& pose, bool isFirst)
         return;
     }
     const float deep = Share(seen.play.z, -20, 15);
-    pose.place = {x * (1 - across / 3) + 4 * along * seen.possession, 20, -71};
+    pose.position = {x * (1 - across / 3) + 4 * along * seen.possession, 20, -71};
     pose.turn = Turned(21 - 8 * deep, (2 * along - 1) * 10);
     pose.fieldOfView = std::clamp(FieldOfViewForAll(seen, pose), 17 - 7 * deep, kWidest);
 }
@@ -153,7 +153,7 @@ void FollowPose(const CameraSubjects& seen, CameraPose& pose, bool isFirst)
     if (isFirst) {
         const Vector3 owner = seen.PlaceOf(seen.facts.ballOwner);
         const Vector3 eye = owner + (owner - ball).Normalized() * 3;
-        pose.place = {eye.x, 2.5f, eye.z};
+        pose.position = {eye.x, 2.5f, eye.z};
         pose.turn = Toward(eye, ball, settings.FollowViewOffset4);
         return;
     }
@@ -162,7 +162,7 @@ void FollowPose(const CameraSubjects& seen, CameraPose& pose, bool isFirst)
     const Vector3 back = (player - ahead).Normalized();
     const Vector3 eye = player + back * settings.FollowViewOffset1;
     const bool isFreeKick = seen.facts.setPiece == SetPieceType::FreeKick;
-    pose.place = Vector3{eye.x, settings.FollowViewOffset2, eye.z} + Vector3{-back.z, 0, back.x} * kAside;
+    pose.position = Vector3{eye.x, settings.FollowViewOffset2, eye.z} + Vector3{-back.z, 0, back.x} * kAside;
     pose.turn = Toward(eye, isFreeKick ? goal : ahead, settings.FollowViewOffset4);
 }
 
@@ -182,10 +182,10 @@ void BackPose(const CameraSubjects& seen, CameraPose& pose, bool isFirst)
 {
     const float side = ScoredSide(seen);
     const float ahead = seen.ball.x * side;
-    pose.place = {67 * side, 8, 0};
+    pose.position = {67 * side, 8, 0};
     if (ahead >= 65 && !isFirst) return; // the ball is below the camera
     const float near = std::clamp((ahead - 5) / 50, 0.0f, 1.0f);
-    const float yaw = std::atan2(seen.ball.z, pose.place.x - std::clamp(seen.ball.x, -35.0f, 35.0f));
+    const float yaw = std::atan2(seen.ball.z, pose.position.x - std::clamp(seen.ball.x, -35.0f, 35.0f));
     pose.turn = Turned(5 + 18 * near, yaw * engine::kDegrees - 90);
     pose.fieldOfView = 12 + 22 * near;
 }
@@ -211,11 +211,11 @@ void FollowScorerPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFir
 void ClosePose(const CameraSubjects& seen, CameraPose& pose, bool isFirst)
 {
     const Vector3 followed = isFirst ? PlaceOfScorer(seen) : seen.play;
-    if (isFirst || std::abs(followed.x) < 55) pose.place.x = followed.x * 0.8f;
+    if (isFirst || std::abs(followed.x) < 55) pose.position.x = followed.x * 0.8f;
     const bool isInMiddle = followed.z != 0 && std::abs(followed.z) < 3;
-    pose.place.y = 3;
-    pose.place.z = followed.z - (isInMiddle ? std::copysign(2.0f, followed.z) : 0);
-    const float yaw = std::atan2(pose.place.z, pose.place.x - 62 * ScoredSide(seen));
+    pose.position.y = 3;
+    pose.position.z = followed.z - (isInMiddle ? std::copysign(2.0f, followed.z) : 0);
+    const float yaw = std::atan2(pose.position.z, pose.position.x - 62 * ScoredSide(seen));
     pose.turn = Turned(12, -yaw * engine::kDegrees - 90);
     pose.fieldOfView = 40;
 }
@@ -224,8 +224,8 @@ void ClosePose(const CameraSubjects& seen, CameraPose& pose, bool isFirst)
 void GoalPose(const CameraSubjects& seen, CameraPose& pose, bool isFirst)
 {
     const float side = ScoredSide(seen);
-    if (isFirst) pose.place = {57 * side, 1.8f, PlaceOfScorer(seen).z > 0 ? -2.6f : 2.6f};
-    if (isFirst || seen.play.x * side < 55) pose.turn = Toward(pose.place, seen.play, 2.5f);
+    if (isFirst) pose.position = {57 * side, 1.8f, PlaceOfScorer(seen).z > 0 ? -2.6f : 2.6f};
+    if (isFirst || seen.play.x * side < 55) pose.turn = Toward(pose.position, seen.play, 2.5f);
     pose.fieldOfView = 15;
 }
 

@@ -59,7 +59,7 @@ struct CameraSettings {
 };
 
 struct CameraPose {
-    engine::Vector3 place;
+    engine::Vector3 position;
     engine::Quaternion turn;
     float fieldOfView = 0;
 };
@@ -68,7 +68,7 @@ struct CameraPose {
 struct CameraSubjects {
     const CameraSettings& settings;
     const MatchFacts& facts;
-    engine::Vector3 ball;      ///< the ball's place
+    engine::Vector3 ball;      ///< the ball's position
     engine::Vector3 play;      ///< a point that follows the ball smoothly
     float userSide = 1;        ///< the sign of x at the goal that the user attacks
     float possession = 0;      ///< direction along x in which the side in possession plays, smoothed, from -1 to 1
@@ -79,7 +79,7 @@ struct CameraSubjects {
     /// Returns null for a player who can't be seen.
     const std::function<const engine::SceneObject*(PlayerIndex)>& bodyOf;
 
-    /// Returns the player's place on the ground, or the ball's if he can't be seen.
+    /// Returns the player's position on the ground, or the ball's if he can't be seen.
     engine::Vector3 PlaceOf(PlayerIndex player) const;
 };
 
@@ -89,10 +89,10 @@ struct CameraView {
     /// Updates `pose` to where the camera should be now; before the call it is where this view last wanted the camera.
     /// With `isFirst` the view has just been entered, and the camera takes the pose at once.
     void (*aim)(const CameraSubjects& seen, CameraPose& pose, bool isFirst);
-    /// How fast the camera's place, turn and field of view approach `pose`: the share of the remaining difference per
-    /// second. With 0 they don't change.
+    /// How fast the camera's position, turn and field of view approach `pose`: the share of the remaining difference
+    /// per second. With 0 they don't change.
     struct {
-        float place, turn, fieldOfView;
+        float position, turn, fieldOfView;
     } speed;
 
     /// Returns null if the type has no view.

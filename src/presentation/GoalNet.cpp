@@ -15,7 +15,7 @@ using engine::Vector3;
 GoalNet::GoalNet(engine::SceneObject& net) : net(net)
 {
     for (const stage::Vertex& vertex : net.GetComponent<stage::MeshRenderer>()->mesh->Vertices())
-        rest.push_back(vertex.place);
+        rest.push_back(vertex.position);
 }
 
 void GoalNet::Deform(Vector3 ball)
@@ -54,7 +54,7 @@ void GoalNet::Deform(Vector3 ball)
             const float least = std::abs(ball.x) + radius * 1.1f * std::sqrt(1 - apart * apart / (wide * wide));
             if (std::abs(to.x) < least) to.x = std::copysign(least, ball.x);
         }
-        vertices[i].place = place.ToLocal(to);
+        vertices[i].position = place.ToLocal(to);
     }
     isDeformed = true;
 }
@@ -64,7 +64,7 @@ void GoalNet::Rest()
     if (!isDeformed) return;
     const auto vertices = net.GetComponent<stage::MeshRenderer>()->mesh->EditVertices();
     for (size_t i = 0; i < rest.size(); ++i)
-        vertices[i].place = rest[i];
+        vertices[i].position = rest[i];
     isDeformed = false;
 }
 

@@ -54,7 +54,7 @@ void Machine::WatchCall(lua_State* L)
     if (watchedCall != calls) {
         watchedCall = calls;
         watchedSince = now;
-    } else if (now - watchedSince >= patience) {
+    } else if (now - watchedSince >= maxCallTime) {
         watchedSince = now;
         size_t size = 0;
         const char* lines = luaJIT_profile_dumpstack(L, "\n\tpl", 10, &size);

@@ -59,7 +59,7 @@ struct Machine : std::enable_shared_from_this<Machine> {
     uint64_t calls = 0;       ///< calls from C++ to scripts, except those within a call from a script
     uint64_t watchedCall = 0; ///< the call that WatchCall last found running
     std::chrono::steady_clock::time_point watchedSince;
-    std::chrono::milliseconds patience{5000}; ///< how long a call may run before WatchCall logs it
+    std::chrono::milliseconds maxCallTime{5000}; ///< how long a call may run before WatchCall logs it
 
     const std::thread::id thread = std::this_thread::get_id();
     const char* stackEnd = nullptr; ///< the lowest address to which the native stack may grow

@@ -315,7 +315,7 @@ private:
 
     void DecodeValue(ByteReader& reader, Wire wire, const Field& field)
     {
-        if (wire != WireOf(field.type)) throw Error("'" + field.name + "' isn't encoded as its type");
+        if (wire != WireOf(field.type)) throw Error("the data of '" + field.name + "' doesn't match its type");
         switch (field.type) {
         case Type::Double: Put(reader.Plain<double>()); break;
         case Type::Float: Put(reader.Plain<float>()); break;

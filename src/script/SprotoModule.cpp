@@ -213,7 +213,7 @@ private:
     void SmallNumber(const SprotoField& field, int number)
     {
         if (field.list || field.kind > SprotoField::Kind::Boolean)
-            throw Error("'" + field.name + "' isn't encoded as its type");
+            throw Error("the data of '" + field.name + "' doesn't match its type");
         if (field.kind == SprotoField::Kind::Boolean)
             lua_pushboolean(L, number);
         else
@@ -243,7 +243,7 @@ private:
         size_t size = 1; // of each number or boolean; other entries contain their own size
         if (field.kind == SprotoField::Kind::Integer && !reader.AtEnd()) {
             size = reader.Plain<uint8_t>();
-            if (size != 4 && size != 8) throw Error("'" + field.name + "' has numbers of a wrong size");
+            if (size != 4 && size != 8) throw Error("'" + field.name + "' has numbers of the wrong size");
         }
         for (int i = 1; !reader.AtEnd(); ++i) {
             Value(field, field.kind <= SprotoField::Kind::Boolean ? reader.Bytes(size) : Block(reader));

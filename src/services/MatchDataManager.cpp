@@ -158,12 +158,12 @@ MatchDataManager::Shirts MatchDataManager::CalculateTeamShirtType(const std::vec
         const Config::TeamShirtDefine* row = table->GetTeamShirtByID(shirt);
         return row ? row->ShirtColorType : 0;
     };
-    // Shirts of types 2 and 3 can't be told apart either.
-    const auto isDark = [](int32_t type) { return type == 2 || type == 3; };
+    // Types 2 and 3 count as the same colour.
+    const auto isTwoOrThree = [](int32_t type) { return type == 2 || type == 3; };
     const int32_t ownType = typeOf(own[0]), otherType = typeOf(other[0]);
-    const bool clash = ownType == otherType || (isDark(ownType) && isDark(otherType));
+    const bool clash = ownType == otherType || (isTwoOrThree(ownType) && isTwoOrThree(otherType));
     if (!clash) return {own[0], other[0]};
-    if (isDark(ownType) && isDark(typeOf(other[1]))) return {own[1], other[0]};
+    if (isTwoOrThree(ownType) && isTwoOrThree(typeOf(other[1]))) return {own[1], other[0]};
     return {own[0], other[1]};
 }
 

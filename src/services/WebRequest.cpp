@@ -84,7 +84,7 @@ private:
             if (request.stop.stop_requested()) return "cancelled";
             if (running == 0) return Result();
 
-            SteadyClock::time_point end = lastByte + request.patience;
+            SteadyClock::time_point end = lastByte + request.idleTimeout;
             if (request.timeout.count() > 0) end = std::min(end, start + request.timeout);
             const auto left = std::chrono::ceil<std::chrono::milliseconds>(end - SteadyClock::now());
             if (left.count() <= 0) return "the server is too slow";

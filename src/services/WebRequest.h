@@ -30,10 +30,10 @@ struct WebRequest {
     static inline std::string trusted;
 
     std::string address;
-    int64_t firstByte = 0;                     ///< if above 0, the file is requested only from this byte on
-    std::string tag;                           ///< if set, the whole file is sent when its ETag has changed
-    std::chrono::milliseconds patience{30000}; ///< how long the server may send nothing
-    std::chrono::milliseconds timeout{0};      ///< how long the whole request may take; 0 for no limit
+    int64_t firstByte = 0;                        ///< if above 0, the file is requested only from this byte on
+    std::string tag;                              ///< if set, the whole file is sent when its ETag has changed
+    std::chrono::milliseconds idleTimeout{30000}; ///< how long the server may send nothing
+    std::chrono::milliseconds timeout{0};         ///< how long the whole request may take; 0 for no limit
     size_t maxHeadBytes = 1 << 18;
     int64_t maxBodyBytes = INT64_MAX; ///< in bytes
     std::stop_token stop;

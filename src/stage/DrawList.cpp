@@ -11,8 +11,8 @@ void DrawList::Add(const Mesh& mesh, const Material& material, std::span<const e
 {
     const float distance = view.isScreen ? 0 : (view.fromWorld * at[0].origin).z;
     const uint32_t layer = view.isScreen ? LayerFor(material, limits.shown) : 0;
-    items.push_back({&material, &mesh, uint32_t(places.size()), uint32_t(at.size()), distance, layer, isInSun});
-    places.insert(places.end(), at.begin(), at.end());
+    items.push_back({&material, &mesh, uint32_t(transforms.size()), uint32_t(at.size()), distance, layer, isInSun});
+    transforms.insert(transforms.end(), at.begin(), at.end());
 }
 
 void DrawList::Add(const Material& material, std::span<const Vertex> newVertices,
@@ -54,7 +54,7 @@ Rect DrawList::AreaOf(std::span<const Vertex> shape) const
 {
     Rect area{{kFar, kFar}, {-kFar, -kFar}};
     for (const Vertex& vertex : shape) {
-        const Vector3 p = view.fromWorld * vertex.place;
+        const Vector3 p = view.fromWorld * vertex.position;
         area = Around(area, {{p.x, p.y}, {p.x, p.y}});
     }
     return area;
@@ -86,7 +86,7 @@ void DrawList::AddClipped(std::span<const Vertex> shape, std::span<const uint32_
         Point cut = a;
         cut.x = std::lerp(a.x, b.x, t);
         cut.y = std::lerp(a.y, b.y, t);
-        cut.vertex.place = a.vertex.place + (b.vertex.place - a.vertex.place) * t;
+        cut.vertex.position = a.vertex.position + (b.vertex.position - a.vertex.position) * t;
         cut.vertex.u = std::lerp(a.vertex.u, b.vertex.u, t);
         cut.vertex.v = std::lerp(a.vertex.v, b.vertex.v, t);
         for (int i = 0; i < 4; ++i)
@@ -100,7 +100,7 @@ void DrawList::AddClipped(std::span<const Vertex> shape, std::span<const uint32_
         polygon.clear();
         for (size_t k = i; k < i + 3; ++k) {
             const Vertex& vertex = shape[shapeTriangles[k]];
-            const Vector3 p = view.fromWorld * vertex.place;
+            const Vector3 p = view.fromWorld * vertex.position;
             polygon.push_back({vertex, p.x, p.y});
         }
         for (int edge = 0; edge < 4; ++edge) {

@@ -49,7 +49,7 @@ private:
     struct Item {
         const Material* material;
         const Mesh* mesh; ///< null if the list holds the triangles itself
-        /// Index of the first transform in `places` or, without a mesh, of the first vertex index in `triangles`.
+        /// Index of the first transform in `transforms` or, without a mesh, of the first vertex index in `triangles`.
         uint32_t first;
         uint32_t count;
         float distance;
@@ -70,7 +70,7 @@ private:
 
     std::vector<Item> items;
     std::vector<Layer> layers;
-    std::vector<engine::Matrix> places;
+    std::vector<engine::Matrix> transforms;
     std::vector<Vertex> vertices;
     std::vector<uint32_t> triangles;
 };

@@ -15,8 +15,8 @@ namespace drevan::stage {
 namespace {
 
 constexpr GLuint kView = 0; // binding points of the uniform blocks, as in Shader.cpp
-constexpr GLuint kPlaces = 1;
-constexpr uint32_t kMaxPlaces = 340; // transforms in the uniform block "Places"
+constexpr GLuint kTransforms = 1;
+constexpr uint32_t kMaxTransforms = 340; // transforms in the uniform block "Transforms"
 
 /// A transform as the shaders read it: three rows of a matrix.
 using Rows = std::array<float, 12>;
@@ -39,7 +39,7 @@ void DescribeVertices()
         GLint size;
         GLenum type;
         size_t offset;
-    } parts[] = {{3, GL_FLOAT, offsetof(Vertex, place)},
+    } parts[] = {{3, GL_FLOAT, offsetof(Vertex, position)},
                  {3, GL_FLOAT, offsetof(Vertex, normal)},
                  {2, GL_FLOAT, offsetof(Vertex, u)},
                  {4, GL_UNSIGNED_BYTE, offsetof(Vertex, colour)},
@@ -109,7 +109,7 @@ struct Drawing::Batch {
 };
 
 Drawing::Drawing(const engine::Resources& resources)
-    : resources(resources), viewBuffer(context, GlKind::Buffer), placeBuffer(context, GlKind::Buffer),
+    : resources(resources), viewBuffer(context, GlKind::Buffer), transformBuffer(context, GlKind::Buffer),
       vertexArray(context, GlKind::VertexArray), vertexBuffer(context, GlKind::Buffer),
       triangleBuffer(context, GlKind::Buffer), white(engine::Picture(1, 1))
 {
@@ -299,7 +299,7 @@ std::vector<Drawing::Thing> Drawing::Sort(const DrawList& list)
     for (const DrawList::Item& item : list.items) {
         const Shader* shader =
             Find(list.shader.empty() ? item.material->shader : list.shader, item.material->blend == Blend::Cutout);
-        if (!shader || item.count == 0 || (item.mesh && item.count > kMaxPlaces)) continue;
+        if (!shader || item.count == 0 || (item.mesh && item.count > kMaxTransforms)) continue;
         const ShaderState state = shader->state.For(*item.material);
         const bool isFarthestFirst = state.blend != ShaderState::Blend::None && state.readsDepth;
         things.push_back(
@@ -311,30 +311,32 @@ std::vector<Drawing::Thing> Drawing::Sort(const DrawList& list)
 
 std::vector<Drawing::Batch> Drawing::Upload(const DrawList& list, std::span<const Thing> things)
 {
-    std::vector<Rows> places;
+    std::vector<Rows> transforms;
     std::vector<uint32_t> triangles;
     std::vector<Batch> batches;
     for (const Thing& thing : things) {
         const auto& [material, mesh, first, count, distance, layer, isInSun] = *thing.item;
         const bool joins = !batches.empty() && batches.back().first->Matches(thing) &&
-                           (!mesh || (batches.back().count + 1) * count <= kMaxPlaces);
+                           (!mesh || (batches.back().count + 1) * count <= kMaxTransforms);
         if (!joins) {
-            while (mesh && places.size() * sizeof(Rows) % 256 != 0) // alignment of uniform blocks
-                places.emplace_back();
-            batches.push_back({&thing, 0, mesh ? places.size() * sizeof(Rows) : triangles.size() * sizeof(uint32_t)});
+            while (mesh && transforms.size() * sizeof(Rows) % 256 != 0) // alignment of uniform blocks
+                transforms.emplace_back();
+            batches.push_back(
+                {&thing, 0, mesh ? transforms.size() * sizeof(Rows) : triangles.size() * sizeof(uint32_t)});
         }
         batches.back().count += mesh ? 1 : count;
         if (mesh)
-            std::transform(&list.places[first], &list.places[first] + count, std::back_inserter(places), ToRows);
+            std::transform(&list.transforms[first], &list.transforms[first] + count, std::back_inserter(transforms),
+                           ToRows);
         else
             triangles.insert(triangles.end(), &list.triangles[first], &list.triangles[first] + count);
     }
-    places.resize(places.size() + kMaxPlaces); // the last batch binds a whole block, too
+    transforms.resize(transforms.size() + kMaxTransforms); // the last batch binds a whole block, too
 
-    Fill<Rows>(GL_UNIFORM_BUFFER, placeBuffer, places, GL_STREAM_DRAW);
+    Fill<Rows>(GL_UNIFORM_BUFFER, transformBuffer, transforms, GL_STREAM_DRAW);
     // Things without transforms need a valid range bound as well: the one of the last frame may lie beyond this
     // buffer.
-    glBindBufferRange(GL_UNIFORM_BUFFER, kPlaces, placeBuffer.Id(), 0, kMaxPlaces * sizeof(Rows));
+    glBindBufferRange(GL_UNIFORM_BUFFER, kTransforms, transformBuffer.Id(), 0, kMaxTransforms * sizeof(Rows));
     glBindVertexArray(vertexArray.Id());
     Fill<Vertex>(GL_ARRAY_BUFFER, vertexBuffer, list.vertices, GL_STREAM_DRAW);
     Fill<uint32_t>(GL_ELEMENT_ARRAY_BUFFER, triangleBuffer, triangles, GL_STREAM_DRAW);
@@ -343,17 +345,17 @@ std::vector<Drawing::Batch> Drawing::Upload(const DrawList& list, std::span<cons
 
 void Drawing::DrawBatch(const Batch& batch)
 {
-    const auto& [material, mesh, first, placesEach, distance, layer, isInSun] = *batch.first->item;
+    const auto& [material, mesh, first, transformsPerInstance, distance, layer, isInSun] = *batch.first->item;
     const Shader& shader = *batch.first->shader;
     shader.Apply(*material);
-    glUniform1i(shader.placesEach, mesh ? GLint(placesEach) : 0);
+    glUniform1i(shader.transformsPerInstance, mesh ? GLint(transformsPerInstance) : 0);
     glUniform1f(shader.inSun, isInSun);
     BindTextures(shader, *material);
     ++drawCalls;
     if (mesh) {
         Bind(*mesh);
-        glBindBufferRange(GL_UNIFORM_BUFFER, kPlaces, placeBuffer.Id(), GLintptr(batch.offset),
-                          kMaxPlaces * sizeof(Rows));
+        glBindBufferRange(GL_UNIFORM_BUFFER, kTransforms, transformBuffer.Id(), GLintptr(batch.offset),
+                          kMaxTransforms * sizeof(Rows));
         glDrawElementsInstanced(GL_TRIANGLES, GLsizei(mesh->triangles.size()), GL_UNSIGNED_INT, nullptr,
                                 GLsizei(batch.count));
     } else {

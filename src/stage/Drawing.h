@@ -94,7 +94,7 @@ private:
     const std::shared_ptr<GlContext> context = std::make_shared<GlContext>();
     /// By name and whether the shader discards transparent pixels; null for shaders that failed to load.
     std::map<std::pair<std::string, bool>, std::unique_ptr<Shader>> shaders;
-    GlObject viewBuffer, placeBuffer;
+    GlObject viewBuffer, transformBuffer;
     GlObject vertexArray, vertexBuffer, triangleBuffer; ///< for triangles that belong to no mesh
     Texture white;
     const Texture* target = nullptr; ///< the texture to draw into; null for the frame

@@ -53,7 +53,7 @@ void GroundLine::Draw(DrawList& list)
 
         for (const float across : {-reach, reach}) {
             Vertex& vertex = vertices.emplace_back();
-            vertex.place = path[i] + half * (across * stretch);
+            vertex.position = path[i] + half * (across * stretch);
             vertex.u = across;
             vertex.v = width / 2;
             vertex.colour = ToBytes(colour);

@@ -15,10 +15,10 @@ void DrawnFrame::Cover(const Material& with, const Texture* texture) const
     view.far = 1;
     DrawList list(view);
     constexpr uint32_t kTriangles[] = {0, 1, 2, 0, 2, 3};
-    const Vertex vertices[] = {{.place = {-1, -1, 0}, .u = 0, .v = 1},
-                               {.place = {1, -1, 0}, .u = 1, .v = 1},
-                               {.place = {1, 1, 0}, .u = 1, .v = 0},
-                               {.place = {-1, 1, 0}, .u = 0, .v = 0}};
+    const Vertex vertices[] = {{.position = {-1, -1, 0}, .u = 0, .v = 1},
+                               {.position = {1, -1, 0}, .u = 1, .v = 1},
+                               {.position = {1, 1, 0}, .u = 1, .v = 0},
+                               {.position = {-1, 1, 0}, .u = 0, .v = 0}};
     list.Add(with, vertices, kTriangles, {});
     drawing.Draw(list, {}, 0);
     drawing.DrawInto(target);

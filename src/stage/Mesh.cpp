@@ -45,16 +45,16 @@ Mesh::Mesh(std::vector<Vertex> vertices, std::vector<uint32_t> triangles, std::v
 std::string Mesh::Write() const
 {
     std::string names;
-    std::vector<engine::Matrix> places;
+    std::vector<engine::Matrix> transforms;
     for (const Bone& bone : bones) {
         names += bone.name + "\n";
-        places.push_back(bone.fromMesh);
+        transforms.push_back(bone.fromMesh);
     }
     std::string bytes(kMark);
     Append(bytes, vertices);
     Append(bytes, triangles);
     Append(bytes, std::vector(names.begin(), names.end()));
-    Append(bytes, places);
+    Append(bytes, transforms);
     return bytes;
 }
 
@@ -64,14 +64,15 @@ std::unique_ptr<Mesh> Mesh::Read(const engine::AssetFile& file)
     std::vector<Vertex> vertices;
     std::vector<uint32_t> triangles;
     std::vector<char> names;
-    std::vector<engine::Matrix> places;
+    std::vector<engine::Matrix> transforms;
     bool isGood = rest.starts_with(kMark);
     if (isGood) rest.remove_prefix(kMark.size());
-    isGood = isGood && Take(rest, vertices) && Take(rest, triangles) && Take(rest, names) && Take(rest, places) &&
-             rest.empty() && triangles.size() % 3 == 0 && size_t(std::ranges::count(names, '\n')) == places.size();
+    isGood = isGood && Take(rest, vertices) && Take(rest, triangles) && Take(rest, names) && Take(rest, transforms) &&
+             rest.empty() && triangles.size() % 3 == 0 && size_t(std::ranges::count(names, '\n')) == transforms.size();
     isGood = isGood && std::ranges::all_of(triangles, [&](uint32_t vertex) { return vertex < vertices.size(); });
     for (const Vertex& vertex : vertices)
-        isGood &= places.empty() || std::ranges::all_of(vertex.bones, [&](uint8_t b) { return b < places.size(); });
+        isGood &=
+            transforms.empty() || std::ranges::all_of(vertex.bones, [&](uint8_t b) { return b < transforms.size(); });
     if (!isGood) {
         engine::Log::Error("{} isn't a valid mesh file", file.name);
         return nullptr;
@@ -79,10 +80,10 @@ std::unique_ptr<Mesh> Mesh::Read(const engine::AssetFile& file)
 
     std::vector<Bone> bones;
     engine::TextFields lines({names.data(), names.size()}, '\n');
-    for (const engine::Matrix& place : places) {
+    for (const engine::Matrix& transform : transforms) {
         std::string_view name;
         lines.Next(name);
-        bones.push_back({std::string(name), place});
+        bones.push_back({std::string(name), transform});
     }
     return std::make_unique<Mesh>(std::move(vertices), std::move(triangles), std::move(bones));
 }
@@ -109,7 +110,7 @@ engine::Asset<Mesh> Mesh::Merge(std::span<const Part> parts)
             triangles.push_back(uint32_t(vertices.size()) + vertex);
         for (Vertex vertex : part.mesh->vertices) {
             if (part.mesh->bones.empty()) {
-                vertex.place = part.at * vertex.place;
+                vertex.position = part.at * vertex.position;
                 vertex.normal = part.at.Direction(vertex.normal).Normalized();
             }
             for (uint8_t& bone : vertex.bones)
@@ -129,17 +130,17 @@ const Sphere& Mesh::Bounds() const
     isMeasured = true;
     bounds = {};
     if (bones.empty() && !vertices.empty()) {
-        Vector3 least = vertices[0].place, most = least;
+        Vector3 least = vertices[0].position, most = least;
         for (const Vertex& vertex : vertices) {
-            const Vector3 p = vertex.place;
+            const Vector3 p = vertex.position;
             least = {std::min(least.x, p.x), std::min(least.y, p.y), std::min(least.z, p.z)};
             most = {std::max(most.x, p.x), std::max(most.y, p.y), std::max(most.z, p.z)};
         }
         bounds.centre = (least + most) * 0.5f;
     }
     for (const Vertex& vertex : vertices) {
-        const Vector3 place = bones.empty() ? vertex.place : bones[vertex.bones[0]].fromMesh * vertex.place;
-        bounds.radius = std::max(bounds.radius, (place - bounds.centre).Length());
+        const Vector3 position = bones.empty() ? vertex.position : bones[vertex.bones[0]].fromMesh * vertex.position;
+        bounds.radius = std::max(bounds.radius, (position - bounds.centre).Length());
     }
     return bounds;
 }

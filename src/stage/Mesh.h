@@ -24,7 +24,7 @@ constexpr Bytes4 ToBytes(engine::Colour c)
 
 /// A vertex, in the memory layout that is uploaded to the graphics driver.
 struct Vertex {
-    engine::Vector3 place;
+    engine::Vector3 position;
     engine::Vector3 normal{0, 1, 0};
     float u = 0; ///< texture coordinate, from the left
     float v = 0; ///< texture coordinate, from the top

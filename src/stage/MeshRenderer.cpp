@@ -37,13 +37,13 @@ Material& MeshRenderer::Own(size_t material)
     return *shown;
 }
 
-void MeshRenderer::Place()
+void MeshRenderer::UpdateTransforms()
 {
     if (mesh.Get() != posed.Get()) FindBones();
-    places.clear();
+    transforms.clear();
     for (const auto& bone : bones)
-        places.push_back(bone ? bone->transform.WorldMatrix() : Matrix{{}, {}, {}, {}});
-    if (bones.empty()) places.push_back(Object().transform.WorldMatrix());
+        transforms.push_back(bone ? bone->transform.WorldMatrix() : Matrix{{}, {}, {}, {}});
+    if (bones.empty()) transforms.push_back(Object().transform.WorldMatrix());
 }
 
 engine::Asset<Mesh> MeshRenderer::Bake()
@@ -51,18 +51,18 @@ engine::Asset<Mesh> MeshRenderer::Bake()
     if (!mesh) return {};
     std::vector<Vertex> vertices = mesh->Vertices();
     if (!mesh->Bones().empty()) {
-        Place();
+        UpdateTransforms();
         const Matrix toObject = Object().transform.WorldMatrix().Inverse();
-        for (size_t i = 0; i < places.size(); ++i)
-            places[i] = toObject * places[i] * mesh->Bones()[i].fromMesh;
+        for (size_t i = 0; i < transforms.size(); ++i)
+            transforms[i] = toObject * transforms[i] * mesh->Bones()[i].fromMesh;
         for (Vertex& vertex : vertices) {
-            engine::Vector3 place, normal;
+            engine::Vector3 position, normal;
             for (int i = 0; i < 4; ++i) {
                 const float weight = float(vertex.weights[i]) / 255;
-                place = place + places[vertex.bones[i]] * vertex.place * weight;
-                normal = normal + places[vertex.bones[i]].Direction(vertex.normal) * weight;
+                position = position + transforms[vertex.bones[i]] * vertex.position * weight;
+                normal = normal + transforms[vertex.bones[i]].Direction(vertex.normal) * weight;
             }
-            vertex.place = place;
+            vertex.position = position;
             vertex.normal = normal.Normalized();
             vertex.bones = {};
             vertex.weights = {255, 0, 0, 0};
@@ -79,22 +79,23 @@ void MeshRenderer::Draw(DrawList& list)
     const float distance = (list.view.fromWorld * own.origin).z;
     const float scale = list.view.PixelsPerMetre(distance) * own.y.Length() * detail;
     if (scale < fromScale || scale >= toScale) return;
-    Place();
+    UpdateTransforms();
 
     const Sphere& sphere = mesh->Bounds();
-    Sphere bounds{places[0] * sphere.centre, 0};
-    for (const Matrix& place : places) {
-        const float reach = sphere.radius * std::max({place.x.Length(), place.y.Length(), place.z.Length()});
-        bounds.radius = std::max(bounds.radius, (place * sphere.centre - bounds.centre).Length() + reach);
+    Sphere bounds{transforms[0] * sphere.centre, 0};
+    for (const Matrix& transform : transforms) {
+        const float reach =
+            sphere.radius * std::max({transform.x.Length(), transform.y.Length(), transform.z.Length()});
+        bounds.radius = std::max(bounds.radius, (transform * sphere.centre - bounds.centre).Length() + reach);
     }
     bounds.radius *= 2; // room for its shadow
     if (!list.view.Sees(bounds)) return;
 
     for (size_t i = 0; i < bones.size(); ++i)
-        places[i] = places[i] * mesh->Bones()[i].fromMesh;
+        transforms[i] = transforms[i] * mesh->Bones()[i].fromMesh;
     const bool hasShadow = list.isInSun && distance < list.quality.shadowDistance;
     for (const auto& material : materials)
-        if (material && (hasShadow || material->shader != "GroundShadow")) list.Add(*mesh, *material, places);
+        if (material && (hasShadow || material->shader != "GroundShadow")) list.Add(*mesh, *material, transforms);
 }
 
 } // namespace drevan::stage

@@ -48,14 +48,14 @@ public:
 
 private:
     void FindBones();
-    /// Updates `places` with the transforms of the bones or, if there are none, of the object.
-    void Place();
+    /// Updates `transforms` with the transforms of the bones or, if there are none, of the object.
+    void UpdateTransforms();
 
     std::vector<engine::Asset<Material>> owned;
     /// The mesh that `bones` belongs to. A handle, since another mesh may later get the same address.
     engine::Handle<Mesh> posed;
     std::vector<engine::Handle<engine::SceneObject>> bones;
-    std::vector<engine::Matrix> places;
+    std::vector<engine::Matrix> transforms;
 };
 
 } // namespace drevan::stage

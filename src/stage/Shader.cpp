@@ -117,12 +117,12 @@ std::unique_ptr<Shader> Shader::Load(const engine::Resources& resources, const s
 }
 
 Shader::Shader(unsigned program, const ShaderState& state)
-    : state(state), placesEach(glGetUniformLocation(program, "placesEach")),
+    : state(state), transformsPerInstance(glGetUniformLocation(program, "transformsPerInstance")),
       inSun(glGetUniformLocation(program, "inSun")), mipBias(glGetUniformLocation(program, "mipBias")),
       program(program), colour(glGetUniformLocation(program, "colour")),
       textureAt(glGetUniformLocation(program, "textureAt"))
 {
-    const char* const blocks[] = {"View", "Places"};
+    const char* const blocks[] = {"View", "Transforms"};
     for (GLuint i = 0; i < 2; ++i) {
         const GLuint block = glGetUniformBlockIndex(program, blocks[i]);
         if (block != GL_INVALID_INDEX) glUniformBlockBinding(program, block, i);

@@ -40,7 +40,7 @@ public:
     void Apply(const Material& material) const;
 
     const ShaderState state;
-    const int placesEach, inSun, mipBias; ///< uniform locations
+    const int transformsPerInstance, inSun, mipBias; ///< uniform locations
     /// The names of the additional textures. Index i belongs to texture unit i + 1.
     std::vector<std::string> samplers;
 

@@ -38,8 +38,8 @@ bool MatchRecorder::ShowCloseUp(const Match& match)
     camera.transform.SetRotation(engine::Quaternion::LookRotation({facing.x / kMetre, 0, facing.y / kMetre}));
     camera.GetComponent<DisableNotifier>()->Subscribe([this, &camera] {
         camera.Destroy();
-        Do([this](Match& now) {
-            if (state == RecorderState::Paused) ShowTask(now);
+        Do([this](Match& match) {
+            if (state == RecorderState::Paused) ShowTask(match);
         });
     });
     view->HideFor(kSeconds);

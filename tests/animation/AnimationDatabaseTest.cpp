@@ -98,11 +98,11 @@ TEST_F(AnimationDatabaseTest, NumbersClipsByName)
 TEST_F(AnimationDatabaseTest, BlendsTemplatesIntoTransitions)
 {
     EXPECT_EQ(IndexOf(database, "autogen [v1 b0.0000] => [v3 b0.0000 a0.0000]"), -1)
-        << "nobody gets from dribbling to sprinting in one go";
+        << "there is no transition straight from dribbling to sprinting";
     const int turn = IndexOf(database, "autogen [v0 b0.0000] => [v1 b0.0000 a89.9972]");
     ASSERT_GE(turn, 0);
     const HumanoidAnimation& clip = database.GetAnimation(turn);
-    EXPECT_EQ(clip.properties.steps, 2) << "the second template lends the properties";
+    EXPECT_EQ(clip.properties.steps, 2) << "the properties come from the second template";
     EXPECT_EQ(clip.properties.priority, 1);
     EXPECT_EQ(clip.FrameCount(), 24);
     EXPECT_EQ(clip.StartSpeedKey(), 0);
@@ -126,7 +126,7 @@ TEST_F(AnimationDatabaseTest, FindsTheBodyPartThatMeetsTheBall)
 
     const KeyedAnimationExtension& ball =
         *database.GetAnimation(IndexOf(database, "save_mirror")).GetExtension("football");
-    EXPECT_EQ(ball.KeyCount(), 4) << "the ball is led to the contact over three more keys";
+    EXPECT_EQ(ball.KeyCount(), 4) << "three more keys lead the ball to the contact";
     IntVector3 position;
     EXPECT_TRUE(ball.TryGetPosition(4, position));
 }

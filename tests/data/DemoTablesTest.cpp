@@ -44,7 +44,7 @@ std::set<T> Values(const Config::Table& table, std::string_view tableName, std::
 
 } // namespace
 
-TEST(DemoTables, NameOnlyRowsThatExist)
+TEST(DemoTables, ReferToExistingRows)
 {
     const auto table = DemoTables();
     ASSERT_TRUE(table);
@@ -88,7 +88,7 @@ TEST(DemoTables, NameOnlyRowsThatExist)
     }
 }
 
-TEST(DemoTables, NameOnlyTextsThatExist)
+TEST(DemoTables, ReferToExistingTexts)
 {
     const auto table = DemoTables();
     std::set<std::string, std::less<>> keys;
@@ -133,14 +133,14 @@ TEST(DemoTables, NameOnlyTextsThatExist)
     }
 }
 
-TEST(DemoTables, HoldEveryVariable)
+TEST(DemoTables, ContainEveryVariable)
 {
     engine::LogCapture log;
     Config::ReadVariables(*DemoTables());
     EXPECT_TRUE(log.Lines().empty());
 }
 
-TEST(DemoTables, CoverThePitchAlikeForBothSides)
+TEST(DemoTables, CoverThePitchSymmetrically)
 {
     PitchAreaMgr::Init(*DemoTables());
     ASSERT_EQ(PitchAreaMgr::AreaCount(), 52);

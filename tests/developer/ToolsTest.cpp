@@ -139,7 +139,7 @@ TEST_F(ToolsTest, PlaysAnyClipAndShowsTheBallAtTheFoot)
     for (int i = 0; i < 100 && !ball()->IsActive(); ++i)
         Frames(1);
     ASSERT_TRUE(ball()->IsActive());
-    EXPECT_TRUE(stage::LooksLike(Look(640, 360), "animation-viewer"));
+    EXPECT_TRUE(stage::LooksLike(Render(640, 360), "animation-viewer"));
 
     engine.input.BeginTouch(1, {416, 32}); // the middle of the slider
     Frames(1);

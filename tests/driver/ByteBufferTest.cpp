@@ -77,13 +77,13 @@ TEST(PooledByteBuffer, ReadsWhatItWrote)
     engine::LogCapture log;
     EXPECT_TRUE(buffer.ReadBytes(5).empty());
     EXPECT_TRUE(log.Contains("no more readable bytes"));
-    buffer.EnsureWritable(200); // moves the rest to the front
+    buffer.EnsureWritable(200); // moves the unread bytes to the front
     EXPECT_EQ(buffer.Readable(), 4u);
     EXPECT_EQ(buffer.RawArray()[3], 0x3f);
     EXPECT_EQ(clone.Readable(), 1u + 2 + 4 + 8 + 3 + 4 + 6 + 4);
 }
 
-TEST(PooledByteBuffer, ComesBackToThePoolOnce)
+TEST(PooledByteBuffer, ReturnsToThePoolOnlyOnce)
 {
     auto first = PooledByteBuffer::Allocate(16, true);
     auto second = PooledByteBuffer::Allocate(16, true);

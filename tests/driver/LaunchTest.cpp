@@ -41,15 +41,15 @@ TEST_F(LaunchTest, IsDeterministic)
         std::map<uint64_t, uint64_t> values;
         int steered = 0, shown = 0;
         uint64_t steps = 0; ///< match time in units of 90 ms, as a frame has at 10 frames a second
-        const TestWatcher watcher(launch, [&](Match& now) {
-            values[now.SimTime()] = now.CheckValue();
-            steps = (now.SimTime() + 30) / 90;
-            const MatchPlayer* player = now.UserTeam().CurrentUserPlayer();
+        const TestWatcher watcher(launch, [&](Match& match) {
+            values[match.SimTime()] = match.CheckValue();
+            steps = (match.SimTime() + 30) / 90;
+            const MatchPlayer* player = match.UserTeam().CurrentUserPlayer();
             steered += player && player->Velocity().x > 20000;
-            if (!replayFrames || now.SimTime() != 9000 || now.IsGoalScored()) return;
-            State(now).isGoalScored = true;
-            State(now).scoringTeamIndex = 0;
-            State(now).timeSinceGoal = 2500;
+            if (!replayFrames || match.SimTime() != 9000 || match.IsGoalScored()) return;
+            State(match).isGoalScored = true;
+            State(match).scoringTeamIndex = 0;
+            State(match).timeSinceGoal = 2500;
         });
         const auto hold = [this](const char* key, bool on) {
             if (on != engine.input.IsHeld(key)) on ? engine.input.Press(key) : engine.input.Release(key);
@@ -85,14 +85,14 @@ TEST_F(LaunchTest, ShowsReplaysToSpectators)
         launch.showsPauses = true;
         Frames(300);
         MatchSetting::Instance().SetReplaySkip(skips);
-        launch.Do([&](Match& now) {
-            now.ClearBallInPlay();
-            State(now.referee).active = true;
-            State(now.referee).placeTime = State(now.referee).resumeTime = now.SimTime() + 5000;
-            if (isLast) State(now).shownClock = GameDefines::kFirstHalfTime + 10;
-            State(now).isGoalScored = true;
-            State(now).scoringTeamIndex = 0;
-            State(now).timeSinceGoal = 2500;
+        launch.Do([&](Match& match) {
+            match.ClearBallInPlay();
+            State(match.referee).active = true;
+            State(match.referee).placeTime = State(match.referee).resumeTime = match.SimTime() + 5000;
+            if (isLast) State(match).shownClock = GameDefines::kFirstHalfTime + 10;
+            State(match).isGoalScored = true;
+            State(match).scoringTeamIndex = 0;
+            State(match).timeSinceGoal = 2500;
         });
         Frames(30);
         EXPECT_EQ(launch.IsShowingReplay(), !isLast && !skips);
@@ -118,9 +118,9 @@ TEST_F(LaunchTest, ReadsInputEvenWhileNoTickRuns)
     Launch& launch = Start(false);
     uint64_t time = 0;
     uint32_t pressed = 0;
-    const TestWatcher watcher(launch, [&](Match& now) {
-        time = now.SimTime();
-        pressed |= now.LocalInput().buttons;
+    const TestWatcher watcher(launch, [&](Match& match) {
+        time = match.SimTime();
+        pressed |= match.LocalInput().buttons;
     });
     const auto push = [&] {
         engine.input.Press("S");
@@ -159,7 +159,7 @@ TEST_F(LaunchTest, WaitsForTheRequestedButton)
     const Match* match = nullptr;
     const TestWatcher watcher(launch, [&](const Match& now) { match = &now; });
     Frames(110);
-    launch.Do([](Match& now) { State(now).simTime += 10100; }); // so late that the referee would press a button
+    launch.Do([](Match& match) { State(match).simTime += 10100; }); // so late that the referee would press a button
     engine.input.Press("S");
     Frames(1);
     launch.ProcessNum = 0;
@@ -185,7 +185,7 @@ TEST_F(LaunchTest, StartsANewMatchForARecord)
 {
     Launch& launch = Start(true);
     std::vector<uint64_t> times;
-    const TestWatcher watcher(launch, [&](Match& now) { times.push_back(now.SimTime()); });
+    const TestWatcher watcher(launch, [&](Match& match) { times.push_back(match.SimTime()); });
     engine.Frame(1 / 30.0);
     const auto steps = std::make_shared<std::atomic<int>>(0); // shared, because the match ticks until it is destroyed
     launch.BeginAnew(5, SFix::kHalf, [&](Match& next) {
@@ -203,10 +203,10 @@ TEST_F(LaunchTest, TakesEveryRestartInTime)
     for (const bool isWatched : {true, false}) {
         Launch& launch = Start(false, isWatched);
         uint64_t time = 0;
-        const TestWatcher watcher(launch, [&](Match& now) {
-            time = now.SimTime();
-            const RefereeState& restart = now.referee.State();
-            if (!now.IsSetPieceRunning()) return;
+        const TestWatcher watcher(launch, [&](Match& match) {
+            time = match.SimTime();
+            const RefereeState& restart = match.referee.State();
+            if (!match.IsSetPieceRunning()) return;
             // For an idle user the button is pressed after 10 s, or after 2 s if they are known to be away. Then the
             // taker still has to run up.
             const uint64_t longest = isWatched ? 6000 : restart.resumeTime < 20000 ? 11300 : 3300;
@@ -235,9 +235,9 @@ TEST_F(LaunchTest, RestartsALostStory)
         int restarts = 0;
         std::vector<uint64_t> starts;
         uint64_t last = UINT64_MAX;
-        TestWatcher watcher(launch, [&](Match& now) {
-            if (now.SimTime() < last) starts.push_back(now.SimTime());
-            last = now.SimTime();
+        TestWatcher watcher(launch, [&](Match& match) {
+            if (match.SimTime() < last) starts.push_back(match.SimTime());
+            last = match.SimTime();
         });
         watcher.On<SetPieceBegun>([&](const SetPieceBegun&) { ++restarts; });
         int restartsOfFirst = 0;
@@ -249,7 +249,7 @@ TEST_F(LaunchTest, RestartsALostStory)
         EXPECT_EQ(starts, (std::vector<uint64_t>{start, start}));
         EXPECT_GT(restartsOfFirst, 0);
         EXPECT_GT(restarts, restartsOfFirst) << "the watcher still gets messages";
-        EXPECT_EQ(datas.back()->GetGoalCount(1), 1);
+        EXPECT_EQ(allData.back()->GetGoalCount(1), 1);
         launch.Destroy();
         engine.Frame(0);
     }
@@ -259,10 +259,10 @@ TEST_F(LaunchTest, CanSkipALostStoryWhileItRestarts)
 {
     Launch& launch = Start(true);
     std::set<const Match*> matches;
-    const TestWatcher watcher(launch, [&](Match& now) { matches.insert(&now); });
-    launch.Do([&](Match& now) { now.outbox.Send(StoryProgress{.kind = StoryProgress::Kind::Failed}); });
+    const TestWatcher watcher(launch, [&](Match& match) { matches.insert(&match); });
+    launch.Do([&](Match& match) { match.outbox.Send(StoryProgress{.kind = StoryProgress::Kind::Failed}); });
     engine.Frame(1 / 30.0);
-    launch.Do([&](Match& now) { now.outbox.Send(MatchEnded{MatchEndType::MatchEnd}); });
+    launch.Do([&](Match& match) { match.outbox.Send(MatchEnded{MatchEndType::MatchEnd}); });
     for (int i = 0; i < 3; ++i)
         engine.Frame(1 / 30.0);
     EXPECT_TRUE(launch.IsOver());
@@ -331,7 +331,7 @@ TEST_F(LaunchTest, PausesAndReportsTheResult)
     Launch& launch = Start(true);
     const TestWatcher bad(launch, [](Match&) { throw std::runtime_error("a bad watcher"); });
     uint64_t time = 0;
-    const TestWatcher watcher(launch, [&](Match& now) { time = now.SimTime(); });
+    const TestWatcher watcher(launch, [&](Match& match) { time = match.SimTime(); });
     Frames(31);
     EXPECT_EQ(time, 900);
     EXPECT_TRUE(log.Contains("TestWatcher failed between two batches of ticks: a bad watcher"));
@@ -346,17 +346,17 @@ TEST_F(LaunchTest, PausesAndReportsTheResult)
     launch.Hold(false);
     Frames(2);
     EXPECT_EQ(time, 960);
-    launch.Do([](Match& now) { // a time-out just after the rival has gone
-        State(now).isPaused = true;
-        now.outbox.Send(TimeoutBegun{});
+    launch.Do([](Match& match) { // a time-out just after the rival has gone
+        State(match).isPaused = true;
+        match.outbox.Send(TimeoutBegun{});
     });
     Frames(4);
     EXPECT_GT(time, 1000);
 
-    datas.back()->SetMatchEndTime(2000, static_cast<int32_t>(MatchEndType::MatchOppoForceEnd));
+    allData.back()->SetMatchEndTime(2000, static_cast<int32_t>(MatchEndType::MatchOppoForceEnd));
     Frames(60);
     EXPECT_TRUE(launch.IsOver());
-    EXPECT_EQ(datas.back()->GetGoalCount(0), 3);
+    EXPECT_EQ(allData.back()->GetGoalCount(0), 3);
     EXPECT_EQ(state.Globals().Get<std::string>("result"), "true3");
 }
 

@@ -24,8 +24,8 @@ protected:
     /// Returns the data for the next match.
     MatchData& NewData()
     {
-        datas.push_back(std::make_unique<MatchData>(Squad("Home"), Squad("Away")));
-        return *datas.back();
+        allData.push_back(std::make_unique<MatchData>(Squad("Home"), Squad("Away")));
+        return *allData.back();
     }
 
     /// Runs frames of three ticks each.
@@ -35,7 +35,7 @@ protected:
             engine.Frame(1 / 30.0);
     }
 
-    std::vector<std::unique_ptr<MatchData>> datas;
+    std::vector<std::unique_ptr<MatchData>> allData;
 };
 
 } // namespace drevan

@@ -7,11 +7,11 @@
 
 void LoopbackServer::LimitWaiting(int socket) const
 {
-    const timeval limit{patience.count() / 1000, patience.count() % 1000 * 1000};
+    const timeval limit{timeout.count() / 1000, timeout.count() % 1000 * 1000};
     setsockopt(socket, SOL_SOCKET, SO_RCVTIMEO, &limit, sizeof limit);
 }
 
-LoopbackServer::LoopbackServer(Kind kind, std::chrono::milliseconds patience) : kind(kind), patience(patience)
+LoopbackServer::LoopbackServer(Kind kind, std::chrono::milliseconds timeout) : kind(kind), timeout(timeout)
 {
     listener = socket(AF_INET, kind == Kind::Tcp ? SOCK_STREAM : SOCK_DGRAM, 0);
     LimitWaiting(listener);

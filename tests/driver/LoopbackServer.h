@@ -8,13 +8,13 @@
 #include <vector>
 
 /// A server on the loopback address that does only what the test tells it. Accept and Receive wait for at most
-/// `patience`; then they return false or no bytes.
+/// `timeout`; then they return false or no bytes.
 class LoopbackServer {
 public:
     using Bytes = std::vector<uint8_t>;
 
     enum class Kind { Tcp, Udp };
-    explicit LoopbackServer(Kind kind, std::chrono::milliseconds patience = std::chrono::seconds(5));
+    explicit LoopbackServer(Kind kind, std::chrono::milliseconds timeout = std::chrono::seconds(5));
     ~LoopbackServer();
     LoopbackServer(const LoopbackServer&) = delete;
 
@@ -32,7 +32,7 @@ private:
     void LimitWaiting(int socket) const;
 
     const Kind kind;
-    const std::chrono::milliseconds patience;
+    const std::chrono::milliseconds timeout;
     int listener = -1;
     int client = -1;
     int port = 0;

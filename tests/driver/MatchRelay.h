@@ -38,7 +38,7 @@ public:
     void Leave(int side, uint32_t now)
     {
         if (!sides[1 - side].hasJoined) return void(sides[side] = {.isAlone = true});
-        sides[side].maxSilence = 3 * kPatience;
+        sides[side].maxSilence = 3 * kMaxLag;
         EndReplay(side, now);
     }
     /// Takes a message with a side's inputs.
@@ -53,7 +53,7 @@ public:
     std::array<Bytes, 2> checkValues; ///< one for each 100 ms of the match
 
 private:
-    static constexpr uint32_t kPatience = 1000, kGone = 10000, kLongestReplay = 10000;
+    static constexpr uint32_t kMaxLag = 1000, kGone = 10000, kLongestReplay = 10000;
     static constexpr uint32_t kLongestTimeout = 1000 * GameDefines::kPauseTime;
     static constexpr size_t kRequest = 4; ///< position of the one-off request (InputFrame::request) in the inputs
 
@@ -135,19 +135,19 @@ inline void MatchRelay::Update(uint32_t now)
     }
     if (!first.hasJoined || !second.hasJoined) return;
     for (const int side : {0, 1}) {
-        if (now - sides[side].lastReceived <= sides[side].maxSilence || now - sides[1 - side].lastReceived > kPatience)
+        if (now - sides[side].lastReceived <= sides[side].maxSilence || now - sides[1 - side].lastReceived > kMaxLag)
             continue;
         return Release();
     }
     const uint32_t passed = now - std::exchange(lastUpdate, now);
     for (const int side : {0, 1})
-        if (sides[side].inputs.empty() && !sides[1 - side].inputs.empty() && sides[side].lag <= kPatience)
+        if (sides[side].inputs.empty() && !sides[1 - side].inputs.empty() && sides[side].lag <= kMaxLag)
             sides[side].lag += passed;
     for (Side& side : sides) { // inputs that were held up may arrive in pieces
-        side.isLate = side.lag > kPatience || (side.isLate && side.lag > 0);
+        side.isLate = side.lag > kMaxLag || (side.isLate && side.lag > 0);
         if (side.isLate) SkipOldInputs(side);
     }
-    const auto isReady = [&](const Side& side) { return !side.inputs.empty() || side.lag > kPatience; };
+    const auto isReady = [&](const Side& side) { return !side.inputs.empty() || side.lag > kMaxLag; };
     while ((!first.inputs.empty() || !second.inputs.empty()) && isReady(first) && isReady(second))
         SendPair();
 }

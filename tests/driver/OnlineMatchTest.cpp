@@ -179,9 +179,9 @@ protected:
     }
     void Start(int side, uint32_t seed = 7)
     {
-        datas.push_back(std::make_unique<MatchData>(Squad("Home"), Squad("Away")));
+        allData.push_back(std::make_unique<MatchData>(Squad("Home"), Squad("Away")));
         Launch& launch = *clients[side].launch;
-        launch.InitGame(*datas.back(), DemoContent(), {.mySide = side, .seed = seed});
+        launch.InitGame(*allData.back(), DemoContent(), {.mySide = side, .seed = seed});
         launch.GameStart();
     }
     void Frame()
@@ -214,7 +214,7 @@ protected:
     }
 
     std::mt19937 random{1};
-    std::vector<std::unique_ptr<MatchData>> datas;
+    std::vector<std::unique_ptr<MatchData>> allData;
     Net net;
     std::array<Client, 2> clients;
 };
@@ -380,10 +380,10 @@ TEST_F(OnlineMatchTest, EndsWhenTheRivalGivesUp)
     Client& client = clients[0];
     for (int i = 0; i < 100 && !client.launch->IsOver(); ++i) {
         client.engine.Frame(1 / 30.0); // no more messages arrive
-        if (i == 1) datas[0]->SetMatchEndTime(static_cast<uint32_t>(client.last), 3);
+        if (i == 1) allData[0]->SetMatchEndTime(static_cast<uint32_t>(client.last), 3);
     }
     EXPECT_TRUE(client.launch->IsOver());
-    EXPECT_EQ(datas[0]->GetGoalCount(0), 3);
+    EXPECT_EQ(allData[0]->GetGoalCount(0), 3);
 }
 
 /// The user requests a time-out just after this client has made a wrong prediction.

@@ -126,7 +126,7 @@ TEST_F(TcpSocketClientTest, SlowsDownAFlood)
 
 TEST_F(TcpSocketClientTest, ReportsAServerThatIsSilent)
 {
-    client.patience = std::chrono::milliseconds(500);
+    client.timeout = std::chrono::milliseconds(500);
     Connect();
     for (int i = 0; i < 1000; ++i) // more than the system buffers for a server that doesn't read
         client.Send(Bytes(32767));

@@ -30,10 +30,10 @@ protected:
         state.Run("Network = {CSSendEmoji = function(side, kind, id) sent = side .. kind .. id end}", "test");
     }
 
-    Launch& Start(const char* kind, const char* change = "", bool isWatched = false)
+    Launch& Start(const char* kind, const char* script = "", bool isWatched = false)
     {
         PrepareMatch(state, kind);
-        state.Run(change, "test");
+        state.Run(script, "test");
         Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
         launch.InitGame(NewData(), DemoContent(), {.seed = 7, .isWatched = isWatched});
         screen = &MatchPanelView::Create(engine.scene, launch)->Object();
@@ -45,16 +45,16 @@ protected:
         for (int i = static_cast<int>(std::lround(seconds * 30)); i > 0; --i)
             engine.Frame(1 / 30.0);
     }
-    /// Returns when a part of the screen appears and disappears, on one of the match's clocks, in ms since it first
-    /// appeared.
+    /// Returns the times at which a part of the screen appears and disappears. They are in ms on the given clock of the
+    /// match, counted from the first appearance.
     std::vector<int64_t> Changes(Launch& launch, const char* part, size_t count, uint64_t (Match::*clock)() const)
     {
         std::vector<int64_t> changes;
         bool wasShown = false;
-        const TestWatcher watcher(launch, [&](const Match& now) {
+        const TestWatcher watcher(launch, [&](const Match& match) {
             const bool isShown = Find(part).IsActiveSelf();
             if (std::exchange(wasShown, isShown) != isShown)
-                changes.push_back(static_cast<int64_t>((now.*clock)()) - (changes.empty() ? 0 : changes[0]));
+                changes.push_back(static_cast<int64_t>((match.*clock)()) - (changes.empty() ? 0 : changes[0]));
         });
         for (int i = 0; i < 100 && changes.size() < count; ++i)
             Run(0.5);
@@ -82,14 +82,14 @@ TEST_F(MatchPanelViewTest, ShowsTheScoreOfARetriedStory)
         match.outbox.Send(TimeoutAnswered{.side = 0, .answer = 1}); // a time-out at the next restart, which never comes
     });
     std::vector<std::string> scores;
-    int noticed = 0;
+    int framesWithNotice = 0;
     for (int i = 0; i < 400; ++i) {
         Run(1 / 30.0);
         if (scores.empty() || scores.back() != score()) scores.push_back(score());
-        noticed += Find("n33").IsActive();
+        framesWithNotice += Find("n33").IsActive();
     }
     EXPECT_EQ(scores, (std::vector<std::string>{"0:1", "0:2", "0:1"}));
-    EXPECT_NEAR(noticed, 60, 2) << "the notice of failure stays for two seconds";
+    EXPECT_NEAR(framesWithNotice, 60, 2) << "the notice of failure stays for two seconds";
     EXPECT_FALSE(Find("n43").IsActiveSelf());
     engine.facade->SendMessageCommand("Role_Play_Fail"); // sent by scripts that have their own rule for failure
     Run(0.1);
@@ -147,7 +147,7 @@ TEST_F(MatchPanelViewTest, DoesntAffectTheMatch)
             screen = &MatchPanelView::Create(engine.scene, launch, &matchView)->Object();
         }
         std::vector<uint64_t> values;
-        const TestWatcher watcher(launch, [&](Match& now) { values.push_back(now.CheckValue()); });
+        const TestWatcher watcher(launch, [&](Match& match) { values.push_back(match.CheckValue()); });
         launch.GameStart();
 
         std::minstd_rand random(3);
@@ -223,8 +223,8 @@ TEST_F(MatchPanelViewTest, NamesActivatedAbilities)
         });
         Run(1.2);
         const std::string& banner = Find("tacticsActivate").Find("title")->GetComponent<stage::Label>()->text;
-        const engine::SceneObject& aboveHim = *Find("SkillTextRoot").FindBelow("UI_SkillText(Clone)");
-        EXPECT_EQ(aboveHim.Find("Name")->GetComponent<stage::Label>()->text, banner);
+        const engine::SceneObject& aboveHead = *Find("SkillTextRoot").FindBelow("UI_SkillText(Clone)");
+        EXPECT_EQ(aboveHead.Find("Name")->GetComponent<stage::Label>()->text, banner);
         return banner;
     };
     EXPECT_EQ(named(SkillKind::TeamStrategy, "Surge"), "Surge");
@@ -333,17 +333,17 @@ TEST_F(MatchPanelViewTest, LetsTheUserCoach)
     engine.input.Press("CoachBtn2");
     Run(0.2);
     engine.input.Release("CoachBtn2");
-    Click("n5");
+    Click("n5"); // the tactic "right"
     Run(0.2);
     const auto [focus, tactic] = ask();
     EXPECT_TRUE(focus == TeamFocus::focusPass || focus == TeamFocus::focusTeamPressure);
     EXPECT_EQ(tactic, TeamTacticFocus::right);
-    Click("n2"); // by mistake
+    Click("n2"); // the tactic "center", by mistake
     Run(1 / 30.0);
     Click("n5");
     Run(0.5);
     std::set<TeamTacticFocus> tactics;
-    const TestWatcher watcher(launch, [&](const Match& now) { tactics.insert(now.UserTeam().TacticStyle()); });
+    const TestWatcher watcher(launch, [&](const Match& match) { tactics.insert(match.UserTeam().TacticStyle()); });
     Run(0.5);
     EXPECT_EQ(tactics, std::set{TeamTacticFocus::right});
 
@@ -357,7 +357,7 @@ TEST_F(MatchPanelViewTest, LetsTheUserCoach)
     EXPECT_TRUE(Find("CoachBtn2").IsActive());
     launch.ProcessNum = 3;
 
-    // The arrows on the grass disappear in time, even if the user has taken over from the computer.
+    // The arrows on the grass disappear after three seconds, even if the user has taken over from the computer.
     const engine::SceneObject& arrows = *screen->FindBelow("AreaArrow(Clone)")->Find("right");
     EXPECT_TRUE(arrows.IsActive());
     Click("AutoPlay");
@@ -414,7 +414,7 @@ TEST_F(MatchPanelViewTest, ListsTheKeysOfTheDeviceInUse)
     };
     EXPECT_FALSE(press("F1"));
     press("F1");
-    EXPECT_TRUE(press("Pad a")) << "the list stays after F1 until it has been read";
+    EXPECT_TRUE(press("Pad a")) << "F1 opens the list for at least five seconds";
 }
 
 TEST(RadarTest, ConvertsPositions)
@@ -525,8 +525,8 @@ TEST_F(MatchPanelViewTest, ShowsATimeOutUntilTheScriptsEndIt)
     EXPECT_FALSE(Find("PauseTips(Clone)").IsActive());
 }
 
-/// A question may stop the match as well, for example whether to continue without the server.
-TEST_F(MatchPanelViewTest, StaysPausedAfterATimeOutIfAQuestionIsOpen)
+/// A message box can stop the match as well, for example to ask whether to continue without the server.
+TEST_F(MatchPanelViewTest, StaysPausedAfterATimeOutIfAMessageBoxIsOpen)
 {
     Launch& launch = Start("league");
     launch.showsPauses = true;
@@ -598,5 +598,5 @@ TEST_F(MatchPanelViewTest, CountsCompletedTasks)
                    "GoldTaskIcon = 2}");
     Run(0.2);
     EXPECT_EQ(Find("n25").GetComponent<stage::Pages>()->Selected(), 1);
-    EXPECT_EQ(Text("n31"), "x1") << "nobody leads, and nobody has scored";
+    EXPECT_EQ(Text("n31"), "x1") << "at 0:0 the clean sheet counts, the win doesn't";
 }

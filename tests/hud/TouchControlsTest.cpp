@@ -36,7 +36,7 @@ protected:
         engine.input.EndTouch(finger);
         Frames(1);
     }
-    void Look() { engine.Get<stage::Graphics>().TakePicture(1280, 720); }
+    void Render() { engine.Get<stage::Graphics>().TakePicture(1280, 720); }
 };
 
 } // namespace
@@ -51,7 +51,7 @@ TEST_F(TouchControlsTest, StickMovesToADistantFinger)
     auto& stick = object.AddComponent<TouchJoystick>();
     MatchSetting::Instance().JoystickRadiusType = 1;
     stick.UpdateSetting();
-    Look();
+    Render();
     Frames(1);
     const engine::Vector3 home = object.transform.LocalPosition();
     const Vector2 start{640 + home.x, 360 + home.y};
@@ -105,7 +105,7 @@ protected:
         launch.InitGame(NewData(), DemoContent(), {.seed = 7});
         screen = &MatchPanelView::Create(engine.scene, launch)->Object();
         launch.GameStart();
-        Look();
+        Render();
         Frames(170);
         return launch;
     }
@@ -132,7 +132,7 @@ TEST_F(TouchedMatchTest, IsPlayedWithTwoFingers)
     EXPECT_TRUE(IsShown("New Joystick") && IsShown("Pass2"));
     EXPECT_FALSE(IsShown("Shot2"));
     EXPECT_EQ(Text("Pass2"), "Kick off");
-    Look();
+    Render();
 
     // The user kicks off, and the player runs wherever the thumb points.
     InputState seen;
@@ -146,7 +146,7 @@ TEST_F(TouchedMatchTest, IsPlayedWithTwoFingers)
     Frames(2);
     EXPECT_NE(seen.direction, IntVector3());
     const auto press = [&](const char* button, Vector2 swipe = {}) {
-        Look();
+        Render();
         const Vector2 place = PlaceOf(button);
         Touch(2, place);
         engine.input.MoveTouch(2, place + swipe);
@@ -187,7 +187,7 @@ TEST_F(TouchedMatchTest, HasNoCoachModeInScoreMatches)
     for (int i = 0; i < 300 && !IsShown("CoachBtn2"); ++i)
         Frames(1);
     ASSERT_TRUE(IsShown("CoachBtn2"));
-    Look();
+    Render();
     const Vector2 place = PlaceOf("CoachBtn2");
     Touch(1, place);
     Move(1, place + Vector2{0, 60});

@@ -62,7 +62,7 @@ TEST_F(CameraFollowTest, ShowsEachViewFromItsPlace)
     CameraFollow& view = Create();
     const struct {
         CameraViewType type;
-        Vector3 ball, place;
+        Vector3 ball, position;
         float pitch, yaw, fieldOfView;
     } cases[] = {
         {Verticalview, {-40, 0, 9}, {-65, 15, 0}, 34.87f, 72.57f, 39.87f},
@@ -80,7 +80,7 @@ TEST_F(CameraFollowTest, ShowsEachViewFromItsPlace)
         PutBall(expected.ball);
         view.ChangeViewType(expected.type, false);
         Frames(1);
-        ExpectPose(expected.place, expected.pitch, expected.yaw, expected.fieldOfView,
+        ExpectPose(expected.position, expected.pitch, expected.yaw, expected.fieldOfView,
                    "view " + std::to_string(static_cast<int>(expected.type)));
         EXPECT_EQ(view.CameraDefaultType(), classic);
     }

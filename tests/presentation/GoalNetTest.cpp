@@ -27,7 +27,7 @@ TEST(GoalNet, BulgesAroundTheBallAndFallsBack)
         const auto places = [&] {
             std::vector<Vector3> list;
             for (const stage::Vertex& vertex : object.GetComponent<stage::MeshRenderer>()->mesh->Vertices())
-                list.push_back(vertex.place);
+                list.push_back(vertex.position);
             return list;
         };
         const std::vector<Vector3> rest = places();

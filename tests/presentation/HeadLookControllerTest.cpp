@@ -62,7 +62,7 @@ TEST_F(HeadLookControllerTest, TurnsOnlyAsFarAsANeckCan)
         EXPECT_LT(AngleBetween(eye.transform.Rotation() * Vector3{0, 0, -1}, {0, 0, -1}), 0.1f);
     }
     LookForLong(At(0, 90));
-    EXPECT_FALSE(std::isnan(Ahead().x)) << "straight up is no direction to turn to";
+    EXPECT_FALSE(std::isnan(Ahead().x)) << "nobody can turn towards a point straight above";
 }
 
 TEST_F(HeadLookControllerTest, TurnsSmoothlyAndOnlyOnRequest)

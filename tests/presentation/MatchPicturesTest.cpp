@@ -30,32 +30,32 @@ protected:
     void Play(double seconds) { Frames(static_cast<int>(seconds * 30)); }
     static void PutBall(IntVector3 place, IntVector3 speed)
     {
-        Launch::Instance()->Do([=](Match& now) {
-            now.ball.SetPosition(place);
-            now.ball.Touch(speed, PlayerAction::None, nullptr);
+        Launch::Instance()->Do([=](Match& match) {
+            match.ball.SetPosition(place);
+            match.ball.Touch(speed, PlayerAction::None, nullptr);
         });
     }
-    void GiveRestart(SetPieceType kind, IntVector3 place)
+    void AwardRestart(SetPieceType kind, IntVector3 place)
     {
-        Launch::Instance()->Do([=](Match& now) {
-            now.ClearBallInPlay();
-            RefereeState& referee = State(now.referee) = {};
+        Launch::Instance()->Do([=](Match& match) {
+            match.ClearBallInPlay();
+            RefereeState& referee = State(match.referee) = {};
             referee.setPieceType = kind;
             referee.position = place;
-            referee.stopTime = now.SimTime();
-            referee.placeTime = now.SimTime() + 1000;
-            referee.resumeTime = now.SimTime() + 2000;
+            referee.stopTime = match.SimTime();
+            referee.placeTime = match.SimTime() + 1000;
+            referee.resumeTime = match.SimTime() + 2000;
             referee.startsPhase = referee.phaseStartPending = false;
         });
     }
-    void Take()
+    void TakePicture()
     {
         const int row = count / kColumns;
-        engine::Picture more(kWidth * kColumns, kHeight * (row + 1));
-        if (count > 0) more.Paste(sheet, 0, 0);
-        more.Paste(*engine.Get<stage::Graphics>().TakePicture(kWidth, kHeight), count++ % kColumns * kWidth,
-                   row * kHeight);
-        sheet = std::move(more);
+        engine::Picture extended(kWidth * kColumns, kHeight * (row + 1));
+        if (count > 0) extended.Paste(sheet, 0, 0);
+        extended.Paste(*engine.Get<stage::Graphics>().TakePicture(kWidth, kHeight), count++ % kColumns * kWidth,
+                       row * kHeight);
+        sheet = std::move(extended);
     }
 
     MatchView* view;
@@ -63,12 +63,12 @@ protected:
     int count = 0;
 };
 
-TEST_F(MatchPicturesTest, ShowEachViewInItsSituation)
+TEST_F(MatchPicturesTest, ShowsEveryCameraView)
 {
     using enum CameraViewType;
     Play(1);
-    Take();  // during the flight into the stadium
-    Play(1); // the players still stand at the kick-off, so the pictures don't depend on their decisions
+    TakePicture(); // during the flight into the stadium
+    Play(1);       // the players still stand at the kick-off, so the pictures don't depend on their decisions
     PutBall({200000, 100000, 1600}, {});
     Play(0.1);
     for (const CameraViewType type :
@@ -76,40 +76,40 @@ TEST_F(MatchPicturesTest, ShowEachViewInItsSituation)
     {
         CameraFollow::Instance()->ChangeViewType(type, false);
         engine.Frame(0);
-        Take();
+        TakePicture();
     }
     const std::pair<SetPieceType, IntVector3> kRestarts[] = {{SetPieceType::Corner, {550000, 350000, 0}},
                                                              {SetPieceType::FreeKick, {300000, -80000, 0}},
                                                              {SetPieceType::Penalty, {440000, 0, 0}}};
     for (const auto& [kind, place] : kRestarts) {
-        GiveRestart(kind, place);
+        AwardRestart(kind, place);
         Play(1.4);
-        Take();
+        TakePicture();
     }
 
     // Effects of abilities are visible at once, and again in the replay of the goal that follows.
-    constexpr PlayerIndex kTaker = 9, kMate = 6;
-    Launch::Instance()->Do([](Match& now) {
-        now.outbox.Send(EffectShown{.name = "Fx_body_SkinnedMesh_fire", .player = kTaker, .ms = 3000});
-        now.outbox.Send(EffectShown{.name = "Fx_chain3", .player = kTaker, .ms = 3000, .linked = kMate});
-        now.outbox.Send(EffectShown{.name = "Fx_body_skill21_2scr", .player = kTaker, .attachPoint = 16, .ms = 3000});
+    constexpr PlayerIndex kTaker = 9, kTeammate = 6;
+    Launch::Instance()->Do([](Match& match) {
+        match.outbox.Send(EffectShown{.name = "Fx_body_SkinnedMesh_fire", .player = kTaker, .ms = 3000});
+        match.outbox.Send(EffectShown{.name = "Fx_chain3", .player = kTaker, .ms = 3000, .linked = kTeammate});
+        match.outbox.Send(EffectShown{.name = "Fx_body_skill21_2scr", .player = kTaker, .attachPoint = 16, .ms = 3000});
     });
-    const auto takeNearBy = [&] {
+    const auto takeTvView = [&] {
         CameraFollow::Instance()->ChangeViewType(TV, false);
         Play(0.2);
-        Take();
+        TakePicture();
     };
-    takeNearBy();
+    takeTvView();
     Play(1.5);
     PutBall({GameDefines::pitchHalfWL - 20000, 30000, 2000}, {250000, 0, 0});
-    const auto isSeenAgain = [&] {
+    const auto isEffectReplayed = [&] {
         const SHumanoidInfo& model = view->Player(kTaker)->Info();
         return view->IsReplaying() && model.GetEffectRoot(EffectAttachPoint::root)->Find("Fx_chain3");
     };
-    for (int frame = 0; frame < 600 && !isSeenAgain(); ++frame)
+    for (int frame = 0; frame < 600 && !isEffectReplayed(); ++frame)
         engine.Frame(1 / 30.0);
-    EXPECT_TRUE(isSeenAgain());
-    takeNearBy();
+    EXPECT_TRUE(isEffectReplayed());
+    takeTvView();
     EXPECT_TRUE(stage::LooksLike(sheet, "views"));
 }
 

@@ -35,12 +35,12 @@ TEST_F(MatchViewTest, DoesntAffectTheMatch)
         Launch& launch = Start();
         MatchView* view = viewer == Viewer::None ? nullptr : &MatchView::Create(engine.scene, launch);
         std::map<uint64_t, uint64_t> values;
-        const TestWatcher watcher(launch, [&](Match& now) {
-            if (now.SimTime() == 6000) { // a shot into the goal, out of the keeper's reach
-                now.ball.SetPosition({GameDefines::pitchHalfWL - 20000, 30000, 2000});
-                now.ball.Touch({250000, 0, 0}, PlayerAction::None, nullptr);
+        const TestWatcher watcher(launch, [&](Match& match) {
+            if (match.SimTime() == 6000) { // a shot into the goal, out of the keeper's reach
+                match.ball.SetPosition({GameDefines::pitchHalfWL - 20000, 30000, 2000});
+                match.ball.Touch({250000, 0, 0}, PlayerAction::None, nullptr);
             }
-            values[now.SimTime()] = now.CheckValue();
+            values[match.SimTime()] = match.CheckValue();
         });
         launch.GameStart();
         replayed = 0;
@@ -49,7 +49,7 @@ TEST_F(MatchViewTest, DoesntAffectTheMatch)
             engine.Frame(1 / 30.0);
             engine.input.Release("S");
         }
-        EXPECT_EQ(datas.back()->GetGoalCount(0) + datas.back()->GetGoalCount(1), 1);
+        EXPECT_EQ(allData.back()->GetGoalCount(0) + allData.back()->GetGoalCount(1), 1);
         if (view) view->Object().Destroy();
         launch.Destroy();
         engine.Frame(0);
@@ -69,9 +69,9 @@ TEST_F(MatchViewTest, StopsASkippedReplay)
     const MatchView& view = MatchView::Create(engine.scene, launch);
     launch.GameStart();
     Frames(60);
-    launch.Do([](Match& now) {
-        State(now).isPaused = true;
-        now.outbox.Send(ReplayRequested{});
+    launch.Do([](Match& match) {
+        State(match).isPaused = true;
+        match.outbox.Send(ReplayRequested{});
     });
     Frames(10);
     launch.Hold(true);
@@ -95,9 +95,9 @@ TEST_F(MatchViewTest, GivesTheNewKeeperAKeepersKit)
     Frames(10);
     EXPECT_TRUE(view.Player(kKeeper)->Object().IsActive());
     EXPECT_FALSE(view.Player(kDefender)->Object().name.ends_with("_GK"));
-    launch.Do([&](Match& now) {
-        now.PlayerByIndex(kKeeper)->LeavePitch();
-        std::swap(State(*now.PlayerByIndex(kDefender)).homeSlot, State(*now.PlayerByIndex(kKeeper)).homeSlot);
+    launch.Do([&](Match& match) {
+        match.PlayerByIndex(kKeeper)->LeavePitch();
+        std::swap(State(*match.PlayerByIndex(kDefender)).homeSlot, State(*match.PlayerByIndex(kKeeper)).homeSlot);
     });
     Frames(2);
     EXPECT_TRUE(view.Player(kKeeper)->Object().name.ends_with("_GK")) << "the old keeper is still visible";
@@ -114,11 +114,11 @@ TEST_F(MatchViewTest, HidesAssistantsNearTheCornerTaker)
     launch.GameStart();
     Frames(10);
     EXPECT_TRUE(view.Player(kAssistant)->Object().IsActive());
-    launch.Do([](Match& now) {
-        RefereeState& referee = State(now.referee);
+    launch.Do([](Match& match) {
+        RefereeState& referee = State(match.referee);
         referee.setPieceType = SetPieceType::Corner;
-        referee.side = 1 - now.UserSide(); // the camera has no special view for the opponents' corners
-        referee.placeTime = now.SimTime();
+        referee.side = 1 - match.UserSide(); // the camera has no special view for the opponents' corners
+        referee.placeTime = match.SimTime();
     });
     Frames(2);
     EXPECT_FALSE(view.Player(kAssistant)->Object().IsActive());
@@ -129,7 +129,7 @@ TEST_F(MatchViewTest, ShowsTheEffectsOfFormationSlots)
 {
     constexpr PlayerIndex kStriker = 9;
     Launch& launch = Start();
-    datas.back()->GetTeamData(0)->GetFormationEntry(kStriker)->addFxName = {"Fx_body_speed"};
+    allData.back()->GetTeamData(0)->GetFormationEntry(kStriker)->addFxName = {"Fx_body_speed"};
     const MatchView& view = MatchView::Create(engine.scene, launch);
     const auto isShown = [&] {
         const engine::SceneObject* place = view.Player(kStriker)->Info().GetEffectRoot(EffectAttachPoint::root);
@@ -140,9 +140,9 @@ TEST_F(MatchViewTest, ShowsTheEffectsOfFormationSlots)
     EXPECT_FALSE(isShown());
     Frames(90);
     EXPECT_TRUE(isShown());
-    launch.Do([](Match& now) {
-        now.ball.SetPosition({GameDefines::pitchHalfWL - 20000, 30000, 2000});
-        now.ball.Touch({250000, 0, 0}, PlayerAction::None, nullptr);
+    launch.Do([](Match& match) {
+        match.ball.SetPosition({GameDefines::pitchHalfWL - 20000, 30000, 2000});
+        match.ball.Touch({250000, 0, 0}, PlayerAction::None, nullptr);
     });
     for (int i = 0; i < 600 && !view.IsReplaying(); ++i)
         Frames(1);
@@ -160,15 +160,15 @@ TEST_F(MatchViewTest, EndsBallEffectsOnTheNextTouch)
     Launch& launch = Start();
     MatchView::Create(engine.scene, launch);
     launch.GameStart();
-    const auto touch = [](Match& now) {
-        now.TeamAt(1).RegisterBallTouch(*now.PlayerByIndex(kKeeper), nullptr, TouchIntent::Accidental);
+    const auto touch = [](Match& match) {
+        match.TeamAt(1).RegisterBallTouch(*match.PlayerByIndex(kKeeper), nullptr, TouchIntent::Accidental);
     };
     const auto isBurning = [&] {
         Frames(2);
         return engine.scene.Find("MatchView/Ball/EffectRoot/Fx_ball_fire") != nullptr;
     };
     launch.Do(touch);
-    launch.Do([](Match& now) { now.outbox.Send(EffectShown{.name = "Fx_ball_fire", .linked = kStriker}); });
+    launch.Do([](Match& match) { match.outbox.Send(EffectShown{.name = "Fx_ball_fire", .linked = kStriker}); });
     EXPECT_TRUE(isBurning());
     launch.Do(touch);
     EXPECT_FALSE(isBurning());
@@ -270,11 +270,11 @@ TEST_F(MatchViewTest, FollowsTheScorer)
     MatchView& view = MatchView::Create(engine.scene, launch);
     launch.GameStart();
     Frames(150);
-    launch.Do([&](Match& now) {
-        MatchPlayer& striker = *now.PlayerByIndex(kStriker);
+    launch.Do([&](Match& match) {
+        MatchPlayer& striker = *match.PlayerByIndex(kStriker);
         striker.GetTeam().RegisterBallTouch(striker, nullptr, TouchIntent::IntentionalKicked);
-        now.ball.SetPosition({striker.GetTeam().AttackSide() * (GameDefines::pitchHalfWL - 20000), 30000, 2000});
-        now.ball.Touch({striker.GetTeam().AttackSide() * 250000, 0, 0}, PlayerAction::None, nullptr);
+        match.ball.SetPosition({striker.GetTeam().AttackSide() * (GameDefines::pitchHalfWL - 20000), 30000, 2000});
+        match.ball.Touch({striker.GetTeam().AttackSide() * 250000, 0, 0}, PlayerAction::None, nullptr);
     });
     const SHumanoidInfo& striker = view.Player(kStriker)->Info();
     const auto heightOf = [&](const char* bone) { return striker.Bones().at(bone)->Position().y; };

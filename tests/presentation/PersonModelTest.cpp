@@ -57,7 +57,7 @@ TEST_F(PersonModel, WearsEachKit)
     stage.camera.Object().transform.SetLocalPosition({0, 2, -30});
     stage.camera.fieldOfView = 8.4f;
     stage.camera.background = {0.45f, 0.6f, 0.35f};
-    EXPECT_TRUE(stage::LooksLike(stage.Look(1280, 590), "kits"));
+    EXPECT_TRUE(stage::LooksLike(stage.Render(1280, 590), "kits"));
 }
 
 /// People of the same build share what they have in common, so that they are drawn together.

@@ -53,7 +53,7 @@ protected:
 
 } // namespace
 
-TEST_F(ModulesTest, ScriptsFindTheLibrariesOfThePackages)
+TEST_F(ModulesTest, ScriptsCanRequireTheInstalledLibraries)
 {
     Check({{"require 'cjson'.encode({1, 'a'})", R"([1,"a"])"},
            {"select(2, require 'cjson.safe'.decode('{')) ~= nil", "true"},
@@ -125,7 +125,7 @@ TEST_F(ModulesTest, TablesBecomeProtocolBuffersAndBack)
            {"decode('1a030896')", "the data is incomplete"},
            {"decode('1affffffffffffffffff01')", "the data is incomplete"},
            {"decode('08ffffffffffffffffffff01')", "a number has too many bytes"},
-           {"decode('0a0101')", "'a' isn't encoded as its type"},
+           {"decode('0a0101')", "the data of 'a' doesn't match its type"},
            {"pb.load('\\255')", "the data is incomplete"}});
     EXPECT_EQ(Eval("(function() local t = {} t.c = t return pb.encode('demo.Test', t) end)()"),
               "the message is nested too deeply");
@@ -175,7 +175,7 @@ TEST_F(ModulesTest, TablesBecomeSprotoStructsAndBack)
            {"decode('Person', '0100 0000 05000000 41')", "the data is incomplete"},
            {"decode('Person', 'ffff')", "the data is incomplete"},
            {"unpack 'ff'", "the data is incomplete"},
-           {"decode('Data', '0100 0000 02000000 0901')", "'numbers' has numbers of a wrong size"},
+           {"decode('Data', '0100 0000 02000000 0901')", "'numbers' has numbers of the wrong size"},
            {"sproto.newproto {A = {x = {0, 'B'}}}", "there is no type B"},
            {"sproto.newproto {A = {x = {0, 'string'}, y = {0, 'string'}}}", "A.y uses the tag of another field"}});
     Damage("function(text) schema:decode('Person', text) end", "bytes(bob)");

@@ -125,7 +125,7 @@ TEST(State, ReportsWhereAnEndlessScriptRuns)
 {
     struct Host {};
     State state;
-    state.GetMachine().patience = {};
+    state.GetMachine().maxCallTime = {};
     const std::jthread busy([](const std::stop_token& end) { // the profiling signal can arrive on this thread, too
         while (!end.stop_requested()) {
         }

@@ -8,7 +8,8 @@ using namespace drevan;
 
 namespace {
 
-/// In the demonstration tables shirt n has colour type n. Types 2 (blue) and 3 (white) count as alike.
+/// In the demonstration tables, shirt n has colour type n. Types 2 and 3 count as the same colour. A team that lacks a
+/// second shirt leaves both teams with the default ones, 1 and 3.
 TEST(MatchDataManagerTest, LetsTheSidesWearDifferentShirts)
 {
     ConfigMgr::Instance().ReadBinDone(DemoTables());

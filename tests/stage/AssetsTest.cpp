@@ -38,7 +38,7 @@ easeIn="0.1"><Key of="scale" at="0 0.1" is="1 1 1, 2 2 2"/></Movement><Sound sta
         if (const auto read = Prefab::Read({"Damaged", damage(prefab, at, int(at % 3))})) {
             engine::SceneObject& object = read->Instantiate();
             stage.engine.Frame(0.05);
-            if (at % 16 == 0) stage.Look(16, 16);
+            if (at % 16 == 0) stage.Render(16, 16);
             object.Destroy();
         }
         if (at >= timeline.size()) continue;
@@ -70,7 +70,7 @@ TEST(Assets, AreFreedWithTheirPackage)
     for (int i = 0; i < 50; ++i) {
         const auto package = engine::AssetPackage::Open(bytes, "Large");
         ball.Own().texture = package->Load<Texture>("Large.png");
-        stage.Look(16, 16);
+        stage.Render(16, 16);
         const struct mallinfo2 info = mallinfo2();
         if (i == 5) {
             memory = info.uordblks + info.hblkhd;

@@ -48,7 +48,7 @@ protected:
     /// Returns the bright colour channels of a pixel in a picture of 64 x 64, such as "rgb" for white.
     std::string SeenAt(int x, int y)
     {
-        const engine::Picture picture = stage.Look(64, 64);
+        const engine::Picture picture = stage.Render(64, 64);
         std::string seen;
         for (int i = 0; i < 3; ++i)
             if (picture.Pixel(x, y)[i] > 128) seen += "rgb"[i];
@@ -116,7 +116,7 @@ TEST_F(EffectsTest, TheSunLightsOnlyItsLayers)
     stage.camera.Object().transform.SetLocalPosition({0, 9, 6});
     stage.camera.Object().transform.SetLocalRotation(engine::Quaternion::FromEuler({90, 0, 0}));
     Light& sun = *stage.engine.scene.Find("Sun")->GetComponent<Light>();
-    const auto brightness = [&] { return int(stage.Look(64, 64).Pixel(34, 29)[0]); }; // in the shadow
+    const auto brightness = [&] { return int(stage.Render(64, 64).Pixel(34, 29)[0]); }; // in the shadow
     const int shaded = brightness();
     stage.engine.quality.shadowDistance = 5;
     const int sunny = brightness();
@@ -187,11 +187,11 @@ TEST_F(EffectsTest, PosesAreBakedAndMeshesMerged)
     ASSERT_TRUE(merged);
     EXPECT_EQ(merged->Bones().size(), 2u);
     const auto baked = body.AddComponent<MeshRenderer>(merged, std::vector<Asset<Material>>()).Bake();
-    EXPECT_EQ(baked->Vertices()[0].place.y, 2); // 3 from the arm's position, minus 1 from its `fromMesh`
-    EXPECT_EQ(baked->Vertices()[50].place.z, 7);
+    EXPECT_EQ(baked->Vertices()[0].position.y, 2); // 3 from the arm's position, minus 1 from its `fromMesh`
+    EXPECT_EQ(baked->Vertices()[50].position.z, 7);
 
     const Mesh::Part moved[] = {{plain.Get(), {}, ""}, {plain.Get(), {.origin = {9, 0, 0}}, ""}};
-    EXPECT_EQ(Mesh::Merge(moved)->Vertices()[24].place.x, 9);
+    EXPECT_EQ(Mesh::Merge(moved)->Vertices()[24].position.x, 9);
     stage.engine.Get<Graphics>().DrawOnce(plain, Asset<Material>::Make("Flat"), {.origin = {-0.5f, -0.5f, 2}});
     EXPECT_EQ(SeenAt(32, 32), "rgb");
     stage.engine.Frame(0.1);
@@ -208,7 +208,7 @@ TEST_F(EffectsTest, AMeshNeverUsesAnotherMeshsBones)
         renderer.mesh = {};
         shapes.AddBox({0, 0, 0}, {1, 1, 1});
         renderer.mesh = shapes.Build({{bone, {}}});
-        EXPECT_EQ(renderer.Bake()->Vertices()[0].place.y, height);
+        EXPECT_EQ(renderer.Bake()->Vertices()[0].position.y, height);
     }
 }
 
@@ -240,7 +240,7 @@ TEST_F(EffectsTest, RaysHitTheNearestBox)
     const auto& boxes = stage.engine.Get<Boxes>();
     const auto hit = [&](Vector3 direction, float length = 100, uint32_t layers = ~0u) {
         const auto found = boxes.Cast({{0, 0.4f, 0}, direction}, length, layers);
-        return found ? found->box->Object().name + std::to_string(int(found->place.z * 10 + 0.5f)) : "";
+        return found ? found->box->Object().name + std::to_string(int(found->position.z * 10 + 0.5f)) : "";
     };
     EXPECT_EQ(hit({0, 0, 2}), "Tree45");
     EXPECT_EQ(hit({0, 0, 2}, 100, 1), "House80");
@@ -321,5 +321,5 @@ TEST(Effects, LookAsDrawn)
 
     for (int i = 0; i < 6; ++i)
         stage.engine.Frame(0.1);
-    EXPECT_TRUE(LooksLike(stage.Look(640, 360), "effects"));
+    EXPECT_TRUE(LooksLike(stage.Render(640, 360), "effects"));
 }

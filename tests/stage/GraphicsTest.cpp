@@ -62,7 +62,7 @@ TEST(Graphics, ShowsPosedBodiesWithShadowsLinesAndTexts)
     widget.anchor = widget.pivot = {0, 1};
     score.AddComponent<Label>("Harbour 2 : 1 Greenfield\n你好 안녕 Привет", 40).across = Align::Start;
 
-    EXPECT_TRUE(LooksLike(stage.Look(640, 360), "puppets"));
+    EXPECT_TRUE(LooksLike(stage.Render(640, 360), "puppets"));
     EXPECT_EQ(stage.engine.Get<Graphics>().DrawCalls(), 6); // ground, lines, bodies, shadows, both texts
 }
 
@@ -71,14 +71,14 @@ TEST(Graphics, ACameraFillsItsPartOfThePicture)
     TestStage stage;
     stage.camera.background = {1, 1, 1};
     stage.camera.viewport = {{0.25f, 0.5f}, {0.75f, 1}};
-    const engine::Picture picture = stage.Look(80, 40);
+    const engine::Picture picture = stage.Render(80, 40);
     for (const auto& [x, y, white] : {std::tuple(19, 5, 0), {20, 5, 255}, {59, 19, 255}, {60, 5, 0}, {40, 20, 0}})
         EXPECT_EQ(picture.Pixel(x, y)[0], white) << x << " " << y;
     EXPECT_EQ(stage.camera.WorldToScreen({0, 0, 5}), Vector3(40, 30, 5));
 }
 
 /// The net of a goal moves like this when the ball hits it.
-TEST(Graphics, ShowsEditedMeshesAndNoDestroyedOnes)
+TEST(Graphics, ShowsEditedMeshesButNotDestroyedOnes)
 {
     TestStage stage;
     stage.camera.background = {0, 0, 0};
@@ -86,12 +86,12 @@ TEST(Graphics, ShowsEditedMeshesAndNoDestroyedOnes)
     shapes.AddFace({Vector3{-1, -1, 0}, {1, -1, 0}, {1, 1, 0}, {-1, 1, 0}});
     Asset<Mesh> net = shapes.Build();
     stage.Add<MeshRenderer>("Net", {0, 0, 5}, net, std::vector{Asset<Material>::Make("Flat")});
-    const auto isSeen = [&](int x) { return stage.Look(64, 64).Pixel(x, 32)[0] > 128; };
+    const auto isSeen = [&](int x) { return stage.Render(64, 64).Pixel(x, 32)[0] > 128; };
 
     EXPECT_TRUE(isSeen(32));
     EXPECT_FALSE(isSeen(60));
     for (Vertex& vertex : net->EditVertices())
-        vertex.place.x += 2.5f;
+        vertex.position.x += 2.5f;
     EXPECT_FALSE(isSeen(32));
     EXPECT_TRUE(isSeen(60));
     net.Unload();

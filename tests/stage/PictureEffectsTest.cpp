@@ -25,7 +25,7 @@ protected:
     PictureEffects()
     {
         stage.camera.background = {0, 0, 0};
-        stage.Look(64, 64); // the textures of effects have the size of the last picture
+        stage.Render(64, 64); // the textures of effects have the size of the last picture
     }
     /// Adds a white square of 2 m by 2 m. It fills the middle half of the picture's width and height.
     SceneObject& AddSquare(const Asset<Material>& material = Asset<Material>::Make("Flat"))
@@ -36,7 +36,7 @@ protected:
     }
     std::array<int, 3> At(int x, int y)
     {
-        const engine::Picture picture = stage.Look(64, 64);
+        const engine::Picture picture = stage.Render(64, 64);
         const uint8_t* pixel = picture.Pixel(x, y);
         return {pixel[0], pixel[1], pixel[2]};
     }

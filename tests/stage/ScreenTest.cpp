@@ -146,9 +146,9 @@ protected:
 
 TEST_F(ScreenTest, ShowsEveryWidgetAtAnyWidth)
 {
-    EXPECT_TRUE(LooksLike(stage.Look(1280, 720), "widgets"));
+    EXPECT_TRUE(LooksLike(stage.Render(1280, 720), "widgets"));
     EXPECT_LT(engine.Get<Graphics>().DrawCalls(), 20);
-    EXPECT_TRUE(LooksLike(stage.Look(1560, 720), "widgets-wide"));
+    EXPECT_TRUE(LooksLike(stage.Render(1560, 720), "widgets-wide"));
 }
 
 TEST_F(ScreenTest, LooksTheSameWithYDownward)
@@ -176,7 +176,7 @@ TEST_F(ScreenTest, LooksTheSameWithYDownward)
         Frames(2);
         names.ScrollTo(3);
         Frames(2);
-        engine::Picture picture = stage.Look(1280, 720);
+        engine::Picture picture = stage.Render(1280, 720);
         canvas.Destroy();
         engine.Frame(0.02);
         return picture;
@@ -515,7 +515,7 @@ TEST_F(ScreenTest, SupportsDragAndDropAndSwipes)
     engine.Frame(0.02);
     EXPECT_FALSE(drag.IsDragged(tick));
     EXPECT_EQ(dropped, "");
-    stage.Look(1280, 720);
+    stage.Render(1280, 720);
     EXPECT_EQ(tick.Parent(), screen->Find("Buttons"));
     EXPECT_EQ(PlaceOf(tick), (Vector2{300, 60}));
     EXPECT_EQ(PlaceOf(tab), (Vector2{600, 500}));
@@ -611,7 +611,7 @@ TEST_F(ScreenTest, SurvivesDamagedFiles)
         if (const auto prefab = engine.resources.Load<Prefab>("Damaged")) prefab->Instantiate(screen).Destroy();
         engine.Frame(0.02);
     }
-    stage.Look(320, 180);
+    stage.Render(320, 180);
     EXPECT_GT(log.Lines().size(), 100u);
 }
 
@@ -629,10 +629,10 @@ TEST(DebugScreen, ShowsThingsForOneFrame)
         int clicks = 0;
     };
     TestStage stage;
-    stage.Look(320, 180);
+    stage.Render(320, 180);
     auto& overlay = stage.Add<Overlay>("Overlay", {});
     stage.engine.Frame(0.02);
-    EXPECT_TRUE(LooksLike(stage.Look(320, 180), "debug"));
+    EXPECT_TRUE(LooksLike(stage.Render(320, 180), "debug"));
     stage.engine.input.BeginTouch(0, {20, 160});
     stage.engine.Frame(0.02);
     stage.engine.input.EndTouch(0);
@@ -640,6 +640,6 @@ TEST(DebugScreen, ShowsThingsForOneFrame)
     EXPECT_EQ(overlay.clicks, 1);
     overlay.SetEnabled(false);
     stage.engine.Frame(0.02);
-    const engine::Picture empty = stage.Look(320, 180);
+    const engine::Picture empty = stage.Render(320, 180);
     EXPECT_EQ(std::memcmp(empty.Pixel(20, 20), empty.Pixel(100, 150), 4), 0);
 }

@@ -20,7 +20,7 @@ struct TestStage {
             engine::Quaternion::LookRotation({0.55f, -0.68f, 0.48f}));
     }
     /// Returns what the camera sees.
-    engine::Picture Look(int width, int height)
+    engine::Picture Render(int width, int height)
     {
         return engine.Get<Graphics>().TakePicture(width, height).value_or(engine::Picture(width, height));
     }

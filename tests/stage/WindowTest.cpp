@@ -64,8 +64,8 @@ TEST(Window, ReadsKeysTouchesAndControllers)
     SDL_PushEvent(&finger);
     engine.Frame(0.02);
     ASSERT_EQ(seen.touches.size(), 2u);
-    EXPECT_EQ(seen.touches[0].place, (engine::Vector2{10.5f, 179.5f}));
-    EXPECT_EQ(seen.touches[1].place, (engine::Vector2{80, 150}));
+    EXPECT_EQ(seen.touches[0].position, (engine::Vector2{10.5f, 179.5f}));
+    EXPECT_EQ(seen.touches[1].position, (engine::Vector2{80, 150}));
     finger.type = SDL_FINGERUP;
     SDL_PushEvent(&finger);
     engine.Frame(0.02);

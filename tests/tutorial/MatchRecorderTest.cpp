@@ -60,12 +60,12 @@ protected:
     {
         Play play;
         const MatchRecorder& recorder = *launch.Object().GetComponent<MatchRecorder>();
-        const TestWatcher watcher(launch, [&](Match& now) {
+        const TestWatcher watcher(launch, [&](Match& match) {
             if (recorder.State() != during) return;
-            std::vector<IntVector3>& places = play[now.SimTime()];
-            places = {now.ball.CurrentPos()};
+            std::vector<IntVector3>& places = play[match.SimTime()];
+            places = {match.ball.CurrentPos()};
             for (PlayerIndex player = 0; player < kMaxPlayers; ++player)
-                places.push_back(now.PlayerByIndex(player)->Position());
+                places.push_back(match.PlayerByIndex(player)->Position());
         });
         for (int i = 0; i < 5000 && !isOver(); ++i)
             engine.Frame(1 / 30.0);
@@ -89,7 +89,7 @@ TEST_F(MatchRecorderTest, ReplaysARecordIdentically)
         launch.Do(before);
         engine.Frame(2);
         const MatchRecorder& recorder = AddRecorder(launch, Process(input, events));
-        launch.Do([](Match& now) { now.outbox.Send(SetPieceBegun{}); });
+        launch.Do([](Match& match) { match.outbox.Send(SetPieceBegun{}); });
         const Play seen = Watch(launch, RecorderState::Playing, [&] { return !recorder.Enable; });
         End(launch);
         return seen;
@@ -97,8 +97,8 @@ TEST_F(MatchRecorderTest, ReplaysARecordIdentically)
     const Play first = play("", [](Match&) {});
     EXPECT_GE(first.size(), 500);
     EXPECT_EQ(first.begin()->first, input.time);
-    EXPECT_EQ(play("", [](Match& now) { now.PlayerByIndex(3)->GiveRedCard(now.SimTime()); }), first);
-    EXPECT_EQ(play("", [](Match& now) { now.referee.NextPhase(true); }), first);
+    EXPECT_EQ(play("", [](Match& match) { match.PlayerByIndex(3)->GiveRedCard(match.SimTime()); }), first);
+    EXPECT_EQ(play("", [](Match& match) { match.referee.NextPhase(true); }), first);
     const int32_t time = GameDefines::ShownSeconds(input.time);
     const std::string events = fmt::format(
         R"(<Event Name="SlowMotion" PlayRate="0.3" EndTime="{}"/>
@@ -121,18 +121,18 @@ TEST_F(MatchRecorderTest, PlaysWhatWasRecorded)
         if (!isKickOff) {
             for (int i = 0; i < 60; ++i)
                 engine.Frame(0.1);
-            launch.Do([kind](Match& now) {
-                if (kind == ThrowIn) return now.ball.SetPosition({0, 360000, 1599});
-                now.ClearBallInPlay();
-                const uint64_t time = now.SimTime();
-                RefereeState& referee = State(now.referee) = {};
+            launch.Do([kind](Match& match) {
+                if (kind == ThrowIn) return match.ball.SetPosition({0, 360000, 1599});
+                match.ClearBallInPlay();
+                const uint64_t time = match.SimTime();
+                RefereeState& referee = State(match.referee) = {};
                 referee.setPieceType = kind;
                 referee.position = {250000, 50000, 0};
                 referee.stopTime = time;
                 referee.placeTime = referee.resumeTime = time + 1000;
             });
         }
-        launch.Do([](Match& now) { now.inputs.recordsNextSetPiece = true; });
+        launch.Do([](Match& match) { match.inputs.recordsNextSetPiece = true; });
         for (int i = 0; i < 300 && maker.State() != RecorderState::Prepare; ++i)
             engine.Frame(1 / 30.0);
         for (int i = 0; i < 30; ++i) // the recorder waits for the stick
@@ -219,7 +219,7 @@ TEST_F(MatchRecorderTest, AsksForNothingOnceItHasStopped)
     for (int i = 0; i < 60 && recorder.State() != RecorderState::Paused; ++i)
         engine.Frame(1 / 30.0);
     EXPECT_EQ(launch.userInput.Layout().awaitedButton, e_ButtonFunction_Shot);
-    launch.Do([](Match& now) { now.outbox.Send(RecorderCalled{RecorderCalled::For::SetPiece}); });
+    launch.Do([](Match& match) { match.outbox.Send(RecorderCalled{RecorderCalled::For::SetPiece}); });
     engine.Frame(0.1);
     EXPECT_FALSE(recorder.Enable);
     EXPECT_EQ(launch.userInput.Layout().awaitedButton, e_ButtonFunction_Size);
@@ -236,7 +236,7 @@ TEST_F(MatchRecorderTest, CoachesUntilTheUserRuns)
     Launch& launch = Start();
     AddRecorder(launch, Process(input, "<Event Name='Goal' TimeOut='99999'/>", "CoachMode='1'"));
     bool isUsers = true;
-    const TestWatcher watcher(launch, [&](const Match& now) { isUsers = now.UserTeam().HasUserControl(); });
+    const TestWatcher watcher(launch, [&](const Match& match) { isUsers = match.UserTeam().HasUserControl(); });
     const auto run = [&] {
         for (int i = 0; i < 40; ++i)
             engine.Frame(1 / 30.0);
@@ -258,13 +258,13 @@ TEST_F(MatchRecorderTest, EndsAHalfBehindTheMask)
     bool isMasked = false;
     TestWatcher watcher(launch, [](Match&) {});
     watcher.On<RestartMask>(
-        [&](const RestartMask&, const Match& now) { isMasked = now.referee.State().taker == kNobody; });
+        [&](const RestartMask&, const Match& match) { isMasked = match.referee.State().taker == kNobody; });
     for (int i = 0; i < 60 && recorder.State() != RecorderState::Playing; ++i)
         engine.Frame(1 / 30.0);
-    launch.Do([](Match& now) {
-        now.ClearBallInPlay();
-        State(now.referee).waitsForRecorder = true;
-        now.outbox.Send(RecorderCalled{RecorderCalled::For::SetPiece});
+    launch.Do([](Match& match) {
+        match.ClearBallInPlay();
+        State(match.referee).waitsForRecorder = true;
+        match.outbox.Send(RecorderCalled{RecorderCalled::For::SetPiece});
     });
     for (int i = 0; i < 60 && !isMasked; ++i)
         engine.Frame(1 / 30.0);
@@ -287,11 +287,11 @@ TEST_F(MatchRecorderTest, WaitsUntilTheBallIsWon)
     const MatchRecorder& recorder = AddRecorder(launch, Process(input, "<Event Name='FreeControl' TimeOut='99999'/>"));
     const auto goesOn = [&](int32_t ownPossession) {
         for (int i = 0; i < 60 && recorder.Enable; ++i) {
-            launch.Do([&](Match& now) { // the opponent has kicked the ball far away
+            launch.Do([&](Match& match) { // the opponent has kicked the ball far away
                 if (recorder.State() != RecorderState::None) return;
-                now.ball.SetPosition({0, 300000, 0});
-                State(now).lastTouchTeamIndex = 1 - now.UserSide();
-                State(now.data).roundPossessionMs[now.UserSide()] = ownPossession;
+                match.ball.SetPosition({0, 300000, 0});
+                State(match).lastTouchTeamIndex = 1 - match.UserSide();
+                State(match.data).roundPossessionMs[match.UserSide()] = ownPossession;
             });
             engine.Frame(1 / 30.0);
         }

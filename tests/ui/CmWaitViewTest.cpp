@@ -186,7 +186,7 @@ TEST_F(CmWaitViewTest, MarksWhereTheScreenIsTouched)
         if (isTouched) engine.input.BeginTouch(1, {900, 500});
         Frames(4);
         engine.input.EndTouch(1);
-        const engine::Picture picture = Look();
+        const engine::Picture picture = Render();
         Wait(1);
         for (int y = 180; y < 260; ++y)
             for (int x = 860; x < 940; ++x)

@@ -101,7 +101,7 @@ TEST_F(PanelManagerTest, LeavesRoomForANotch)
     content.anchorTo = {1, 1};
     PanelManager::ScreenAdaption(component);
     AppConst::IsNotchInScreen = false;
-    Look(1560, 720);
+    Render(1560, 720);
     EXPECT_NEAR(content.Area().Size().x, 1404, 0.1f);
     EXPECT_NEAR(component.GetComponent<stage::Widget>()->Area().Size().x, 1560, 0.1f);
 }

@@ -51,7 +51,7 @@ struct PanelStage {
         if (engine::SceneObject* object = Find(path)) engine.Get<stage::Pointer>().Click(*object);
     }
     /// Returns the screen as it looks now.
-    engine::Picture Look(int width = 1280, int height = 720)
+    engine::Picture Render(int width = 1280, int height = 720)
     {
         return engine.Get<stage::Graphics>().TakePicture(width, height).value_or(engine::Picture(width, height));
     }
@@ -62,7 +62,7 @@ struct PanelStage {
     {
         constexpr int kHeight = 360;
         const int width = sheet.Width() / 2;
-        sheet.Paste(Look(width, kHeight), number % 2 * width, number / 2 * kHeight);
+        sheet.Paste(Render(width, kHeight), number % 2 * width, number / 2 * kHeight);
     }
 
     const TestFolder folder;

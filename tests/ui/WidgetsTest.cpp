@@ -92,7 +92,7 @@ TEST_F(WidgetsTest, TouchAreasCanBePolygonsAndExtensions)
             <Object name="More" at="100 0"><Widget size="60 60" anchor="0.5 0.5"/><TouchButtonExtend/></Object>
           </Object>
         </Object>)");
-    Look();
+    Render();
     const auto& pointer = engine.Get<stage::Pointer>();
     EXPECT_EQ(pointer.At({640, 360}), made.Find("Triangle"));
     EXPECT_NE(pointer.At({560, 280}), made.Find("Triangle"));

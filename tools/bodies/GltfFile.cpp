@@ -12,8 +12,8 @@ namespace drevan::bodies {
 
 namespace {
 
-/// The first joint of the skin. The outermost joint isn't in it, because no vertex follows that one and models give it
-/// other names.
+/// The first joint of the skin. The root joint isn't part of it: no vertex follows that, and its name differs between
+/// models.
 constexpr size_t kFirstBone = size_t(Joint::Body);
 
 /// Builds the file. All arrays go into one buffer.
@@ -69,9 +69,9 @@ void Writer::AddSkeleton(const Body& body, const HumanoidRig& rig)
     std::vector<std::array<float, 16>> toJoints;
     for (size_t i = 0; i < kBoneNames.size(); ++i) {
         const BodyPartRef& joint = *rig.GetNodeInfo(kBoneNames[i]);
-        const Vec place = joint.localPosition.ToEngineVector();
+        const Vec position = joint.localPosition.ToEngineVector();
         const int node = AddNode(joint.name, joint.parent);
-        file.nodes[node].translation = {place.x, place.y, place.z};
+        file.nodes[node].translation = {position.x, position.y, position.z};
         if (i < kFirstBone) continue;
         skin.joints.push_back(node);
         const engine::Matrix m = engine::Matrix::From(body.pose[i].position, body.pose[i].rotation).Inverse();
@@ -87,9 +87,9 @@ void Writer::AddModel(const std::string& name, int parent, const Model& model, i
     std::vector<Vec> positions, normals;
     std::vector<std::array<float, 2>> texCoords;
     std::vector<std::array<uint8_t, 4>> colours, joints, weights;
-    Vec least = model.vertices[0].place, most = least;
+    Vec least = model.vertices[0].position, most = least;
     for (const Model::Vertex& vertex : model.vertices) {
-        positions.push_back(vertex.place);
+        positions.push_back(vertex.position);
         normals.push_back(vertex.normal);
         texCoords.push_back({vertex.u, vertex.v});
         colours.push_back({255, 255, 255, uint8_t(vertex.shade * 255)});
@@ -100,7 +100,7 @@ void Writer::AddModel(const std::string& name, int parent, const Model& model, i
         std::ranges::transform(vertex.weights, shares.begin(), [](float w) { return uint8_t(w * 255 + 0.5f); });
         shares[0] = uint8_t(255 - shares[1] - shares[2] - shares[3]); // the weights have to add up to 255
         weights.push_back(shares);
-        const Vec p = vertex.place;
+        const Vec p = vertex.position;
         least = {std::min(least.x, p.x), std::min(least.y, p.y), std::min(least.z, p.z)};
         most = {std::max(most.x, p.x), std::max(most.y, p.y), std::max(most.z, p.z)};
     }
@@ -145,7 +145,7 @@ bool WriteGltf(const std::string& path, const Body& body, const HumanoidRig& rig
         tinygltf::Material material;
         material.name = name;
         writer.file.materials.push_back(material);
-        // The levels of the head have a parent of their own, so that they can be hidden at once.
+        // The head's levels of detail have a parent of their own, so that they can be hidden together.
         const int parent = part == Part::Head ? writer.AddNode(name, holder) : holder;
         for (size_t i = 0; i < levels.size(); ++i)
             writer.AddModel(name + "_LOD" + std::to_string(i), parent, levels[i],

@@ -221,8 +221,8 @@ float ShadeAt(const Body& body, const Model::Vertex& vertex, const Triangle& tri
     if (region != Region::Skin && region != Region::Boots && triangle.marks & Lining) return 0.12f;
     float covered = 0;
     for (const float height : {0.012f, 0.03f, 0.06f, 0.1f})
-        covered += std::clamp(1 - body.Distance(vertex.place + vertex.normal * height) / height, 0.0f, 1.2f) / 4;
-    const bool isHead = region == Region::Skin && vertex.place.y > 1.5f;
+        covered += std::clamp(1 - body.Distance(vertex.position + vertex.normal * height) / height, 0.0f, 1.2f) / 4;
+    const bool isHead = region == Region::Skin && vertex.position.y > 1.5f;
     return std::clamp(1 - (level == 2 ? 0.3f : isHead ? 0.5f : 0.75f) * covered, 0.3f, 1.0f);
 }
 
@@ -249,15 +249,15 @@ Model MakeModel(const Body& body, const Surface& surface, Part part, int level)
             if (!isNew) continue;
             const Solid& solid = body.solids[triangle.solid];
             Model::Vertex& vertex = model.vertices.emplace_back();
-            vertex.place = surface.points[triangle.points[i]];
+            vertex.position = surface.points[triangle.points[i]];
             vertex.normal =
-                solid.Outward(vertex.place, (solid.region == Region::Skin ? 0.009f : 0.008f) * float(1 << level));
-            const TexCoord at = mapping.Find(vertex.place, triangle);
+                solid.Outward(vertex.position, (solid.region == Region::Skin ? 0.009f : 0.008f) * float(1 << level));
+            const TexCoord at = mapping.Find(vertex.position, triangle);
             vertex.u = at.x;
             vertex.v = at.y;
             vertex.shade = ShadeAt(body, vertex, triangle, level);
             const bool isLoose = solid.region == Region::Shirt || solid.region == Region::Shorts;
-            SetWeights(vertex, WeightsAt(body, vertex.place, isLoose));
+            SetWeights(vertex, WeightsAt(body, vertex.position, isLoose));
         }
     }
     return model;

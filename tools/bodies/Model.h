@@ -11,8 +11,8 @@ inline constexpr std::string_view kPartNames[] = {"body", "shirt", "head"};
 /// One part at one level of detail, ready for a file.
 struct Model {
     struct Vertex {
-        Vec place, normal;
-        float u, v;  ///< place in the part's picture, from the top left
+        Vec position, normal;
+        float u, v;  ///< position in the part's picture, from the top left
         float shade; ///< brightness; lower where other parts are near
         std::array<uint8_t, 4> joints;
         std::array<float, 4> weights;

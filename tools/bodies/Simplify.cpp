@@ -70,7 +70,7 @@ private:
         double cost;
         uint32_t a, b;
         int versionA, versionB;
-        Vec place;
+        Vec position;
         bool operator<(const Collapse& other) const { return cost > other.cost; }
     };
 
@@ -187,7 +187,7 @@ bool Simplifier::KeepsShape(const Collapse& collapse) const
             std::array<Vec, 3> vertices;
             for (int k = 0; k < 3; ++k) {
                 const uint32_t point = surface.triangles[triangle].points[k];
-                vertices[k] = point == moved ? collapse.place : surface.points[point];
+                vertices[k] = point == moved ? collapse.position : surface.points[point];
             }
             const Vec before = surface.Normal(surface.triangles[triangle]);
             const Vec after = Cross(vertices[1] - vertices[0], vertices[2] - vertices[0]);

@@ -82,7 +82,7 @@ void Footwork::AddStance(Side side, float centre, float from, float to)
 {
     std::vector<Stance>& list = stances[side];
     const Stance stance = StanceFor(side, centre, from, to);
-    const bool stays = !list.empty() && (list.back().place - stance.place).Length() < 0.03f &&
+    const bool stays = !list.empty() && (list.back().position - stance.position).Length() < 0.03f &&
                        std::abs(list.back().yaw - stance.yaw) < 10;
     if (stays)
         list.back().to = to;
@@ -95,12 +95,12 @@ void Footwork::Lift(Side side, float from, float to)
     std::vector<Stance> kept;
     for (const Stance& stance : stances[side]) {
         if (stance.from < from && from > 0)
-            kept.push_back({stance.from, std::min(stance.to, from), stance.place, stance.yaw});
+            kept.push_back({stance.from, std::min(stance.to, from), stance.position, stance.yaw});
         if (stance.to <= to || to >= rootMotion.End()) continue;
         if (stance.from < from)
             kept.push_back(StanceFor(side, std::min((to + stance.to) / 2, rootMotion.End()), to, stance.to));
         else
-            kept.push_back({std::max(stance.from, to), stance.to, stance.place, stance.yaw});
+            kept.push_back({std::max(stance.from, to), stance.to, stance.position, stance.yaw});
     }
     stances[side] = kept;
 }
@@ -137,7 +137,7 @@ Foot Footwork::Standing(const Stance& stance, Side side, float frame) const
 {
     const Vec hip = hipAt(side, frame);
     const Quat yaw = TurnZ(stance.yaw + Sign(side) * kToesOut);
-    const Vec toe = stance.place + rootMotion.GroundOffsetAt(frame) + yaw * Vec{0, -kToeAhead, -kAnkleHeight};
+    const Vec toe = stance.position + rootMotion.GroundOffsetAt(frame) + yaw * Vec{0, -kToeAhead, -kAnkleHeight};
     float heel = 5 * rootMotion.VelocityAt(frame).Length() * Smooth(frame, stance.to - kRollFrames, stance.to);
     for (;; ++heel) {
         const Quat turn = yaw * TurnX(heel);
@@ -237,17 +237,19 @@ Vec Footwork::Swinging(Side side, float frame) const
     const auto velocity = [&](size_t i) {
         if (points[i].velocity) return *points[i].velocity;
         if (i == 0 || i + 1 == points.size()) return Vec{};
-        return (points[i + 1].place - points[i - 1].place) * (1 / (points[i + 1].frame - points[i - 1].frame));
+        return (points[i + 1].position - points[i - 1].position) * (1 / (points[i + 1].frame - points[i - 1].frame));
     };
     size_t next = 1;
     while (next + 1 < points.size() && points[next].frame < frame)
         ++next;
-    if (next >= points.size()) return rootMotion.FromRoot(points[0].place, side, frame); // a single key holds the foot
+    if (next >= points.size())
+        return rootMotion.FromRoot(points[0].position, side, frame); // a single key holds the foot
     const SwingPoint& a = points[next - 1];
     const SwingPoint& b = points[next];
     const float span = b.frame - a.frame;
     const float t = std::clamp((frame - a.frame) / span, 0.0f, 1.0f);
-    return rootMotion.FromRoot(Hermite(a.place, velocity(next - 1), b.place, velocity(next), span, t), side, frame);
+    return rootMotion.FromRoot(Hermite(a.position, velocity(next - 1), b.position, velocity(next), span, t), side,
+                               frame);
 }
 
 Quat Footwork::SwingingTurn(Quat free, Side side, float frame) const

@@ -10,7 +10,7 @@ namespace drevan::clips {
 struct Stance {
     float from;
     float to;
-    Vec place; // of the ankle, while the foot is flat on the ground
+    Vec position; // of the ankle, while the foot is flat on the ground
     float yaw;
 };
 
@@ -32,16 +32,16 @@ public:
     const Stance* StanceAt(Side side, float frame) const;
     /// Returns how a standing foot is placed and turned as it rolls over the ground.
     Foot Standing(const Stance& stance, Side side, float frame) const;
-    /// Returns the place of the ankle while the foot is in the air.
+    /// Returns the position of the ankle while the foot is in the air.
     Vec Swinging(Side side, float frame) const;
     /// Returns the turn of a foot in the air, which is `free` except near the ground.
     Quat SwingingTurn(Quat free, Side side, float frame) const;
 
 private:
-    /// A point through which a foot swings. Its place is relative to the root.
+    /// A point through which a foot swings. Its position is relative to the root.
     struct SwingPoint {
         float frame;
-        Vec place;
+        Vec position;
         std::optional<Vec> velocity{}; // per frame
     };
     using Swing = std::vector<SwingPoint>;
@@ -56,7 +56,7 @@ private:
     SwingPoint Touching(const Stance& stance, Side side, float frame, float inside) const;
 
     Stance StanceFor(Side side, float centre, float from, float to) const;
-    /// Converts a foot's place in a run (ahead, outward, up) to one relative to the root.
+    /// Converts a foot's position in a run (ahead, outward, up) to one relative to the root.
     Vec FromRun(Vec foot, Side side, float frame) const;
     /// Returns the index of the first stance that isn't over.
     size_t NextStance(Side side, float frame) const;

@@ -80,7 +80,7 @@ private:
     void Begin();
     void Frame() { engine.Frame(1.0 / rate); }
     void RunUntil(std::string_view what);
-    void GiveRestart(SetPieceType kind, IntVector3 place);
+    void AwardRestart(SetPieceType kind, IntVector3 place);
     void Touch(double x, double y);
     engine::Picture Render(int width, int height);
     bool Take(int count, int frames, const std::string& path);
@@ -130,24 +130,24 @@ void Film::Begin()
     data = engine.facade->GetManager<MatchDataManager>("MatchDataManager")->MatchData();
     launch->InitGame(*data, DemoContent(), {.seed = seed, .isWatched = isWatched});
     view = &MatchView::Create(engine.scene, *launch);
-    watcher.emplace(*launch, [this, last = SetPieceType::None, wasInPlay = false](Match& now) mutable {
-        if (std::exchange(wasInPlay, now.IsBallInPlay()) && !now.IsBallInPlay()) events.emplace_back("stop");
-        const SetPieceType kind = now.IsSetPieceRunning() ? now.GetSetPieceType() : SetPieceType::None;
+    watcher.emplace(*launch, [this, last = SetPieceType::None, wasInPlay = false](Match& match) mutable {
+        if (std::exchange(wasInPlay, match.IsBallInPlay()) && !match.IsBallInPlay()) events.emplace_back("stop");
+        const SetPieceType kind = match.IsSetPieceRunning() ? match.GetSetPieceType() : SetPieceType::None;
         if (kind != last && static_cast<size_t>(kind) < std::size(kRestarts))
             events.emplace_back(kRestarts[static_cast<size_t>(kind)]);
         last = kind;
         for (const int32_t side : {0, 1}) {
-            const MatchPlayer* keeper = now.TeamAt(side).Goalkeeper();
-            if (keeper && keeper->CurrentAction() == PlayerAction::Deflect && now.IsOpenPlay())
+            const MatchPlayer* keeper = match.TeamAt(side).Goalkeeper();
+            if (keeper && keeper->CurrentAction() == PlayerAction::Deflect && match.IsOpenPlay())
                 events.emplace_back("save");
         }
     });
     watcher->On<PlaySound>([this](const PlaySound& played) {
         if (played.sound == MatchSound::Shot) events.emplace_back("shot");
     });
-    watcher->On<GoalScored>([this](const GoalScored&, const Match& now) {
+    watcher->On<GoalScored>([this](const GoalScored&, const Match& match) {
         events.emplace_back("goal");
-        if (now.GoalCount(1) >= now.GoalCount(0) + 3) events.emplace_back("defeat");
+        if (match.GoalCount(1) >= match.GoalCount(0) + 3) events.emplace_back("defeat");
     });
     watcher->On<EffectShown>([this](const EffectShown&) { events.emplace_back("effect"); });
     watcher->On<ReplayRequested>([this](const ReplayRequested&) { events.emplace_back("replay"); });
@@ -184,12 +184,12 @@ void Film::RunUntil(std::string_view what)
     fmt::print(stderr, "{} never happened\n", what);
 }
 
-void Film::GiveRestart(SetPieceType kind, IntVector3 place)
+void Film::AwardRestart(SetPieceType kind, IntVector3 place)
 {
-    launch->Do([=](Match& now) {
-        const uint64_t time = now.SimTime();
-        now.ClearBallInPlay();
-        RefereeState& referee = State(now.referee) = {};
+    launch->Do([=](Match& match) {
+        const uint64_t time = match.SimTime();
+        match.ClearBallInPlay();
+        RefereeState& referee = State(match.referee) = {};
         referee.setPieceType = kind;
         referee.position = place;
         referee.stopTime = time;
@@ -307,7 +307,7 @@ bool Film::Do(Step step, const std::string& name)
         effect.ms = 5000;
         if (const std::string_view other = step.Word(); !other.empty())
             effect.linked = static_cast<PlayerIndex>(Step(other).Number());
-        launch->Do([=](Match& now) { now.outbox.Send(effect); });
+        launch->Do([=](Match& match) { match.outbox.Send(effect); });
         Frame();
     } else if (kind == "seed" || kind == "play") {
         if (kind == "seed") seed = static_cast<uint32_t>(step.Number());
@@ -322,9 +322,9 @@ bool Film::Do(Step step, const std::string& name)
         const std::string_view word = step.Word();
         engine.input.IsHeld(word) ? engine.input.Release(word) : engine.input.Press(word);
     } else if (kind == "timeout") {
-        launch->Do([](Match& now) {
-            now.outbox.Send(TimeoutAnswered{.side = 1, .answer = 1});
-            State(now).isPaused = true;
+        launch->Do([](Match& match) {
+            match.outbox.Send(TimeoutAnswered{.side = 1, .answer = 1});
+            State(match).isPaused = true;
         });
         Frame();
         engine.facade->SendMessageCommand("MatchPause", 2);
@@ -334,7 +334,7 @@ bool Film::Do(Step step, const std::string& name)
         const auto restart = std::ranges::find(kRestarts, step.Word());
         if (restart == std::end(kRestarts)) return false;
         const int64_t x = step.Distance();
-        GiveRestart(static_cast<SetPieceType>(restart - kRestarts), {x, step.Distance(), 0});
+        AwardRestart(static_cast<SetPieceType>(restart - kRestarts), {x, step.Distance(), 0});
     } else if (kind == "near") {
         near = static_cast<float>(step.Number());
     } else if (kind == "at") {

@@ -35,7 +35,7 @@ private:
     const bool forbidsPasses;
 };
 
-/// Prints an event after the time on the shown clock, also in seconds, and the ball's position.
+/// Prints an event with the time on the displayed clock, as minutes and in seconds, and with the ball's position.
 void Print(const Match& match, const std::string& event)
 {
     const int32_t shown = GameDefines::ShownSeconds(match.ShownClock());

@@ -198,7 +198,7 @@ stage::Mesh Importer::ReadMesh(const tinygltf::Primitive& surface, int skin)
     std::vector<stage::Vertex> vertices(places.size() / 3);
     for (size_t i = 0; i < vertices.size(); ++i) {
         stage::Vertex& vertex = vertices[i];
-        vertex.place = {places[i * 3], places[i * 3 + 1], -places[i * 3 + 2]};
+        vertex.position = {places[i * 3], places[i * 3 + 1], -places[i * 3 + 2]};
         if (!normals.empty()) vertex.normal = {normals[i * 3], normals[i * 3 + 1], -normals[i * 3 + 2]};
         if (!texCoords.empty()) vertex.u = texCoords[i * 2], vertex.v = texCoords[i * 2 + 1];
         for (int k = 0; k < 4; ++k) {

@@ -35,7 +35,7 @@ bool SaveAreas(const stadium::Buildings& buildings, const fs::path& folder)
             if (seats.row != row) area += fmt::format("{}<Object name=\"Row\">\n", row < 0 ? "" : "</Object>\n");
             row = seats.row;
             area += fmt::format("<Object prefab=\"NPCArea/Spectators\" at=\"{:g} {:g} {:g}\" turned=\"0 {:g} 0\"/>\n",
-                                seats.place.x, seats.place.y, seats.place.z, seats.yaw);
+                                seats.position.x, seats.position.y, seats.position.z, seats.yaw);
         }
         isGood &= engine::WriteFile(folder / fmt::format("Area_{}.xml", section + 1), area + "</Object>\n</Object>\n");
     }

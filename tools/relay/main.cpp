@@ -5,7 +5,7 @@
 #include <cstdio>
 #include <thread>
 
-/// Connects two users who want to try a match across the network, and then the next two.
+/// Connects two users for a match over the network, and after it the next two.
 int main(int count, char** arguments)
 {
     int port = 0;

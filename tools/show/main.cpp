@@ -32,7 +32,7 @@ constexpr const char* kUsage = R"(show WHAT PNG [SECONDS [WIDTH HEIGHT]]
     objects. WHAT is a file, an item of a UI package such as ui://Common/Window, or a built-in resource such as
     Stadium/Ball.)";
 
-/// An upright box around all objects with their meshes.
+/// An axis-aligned box around an object, its children and their meshes.
 struct Bounds {
     Vector3 low{1e9f, 1e9f, 1e9f}, high{-1e9f, -1e9f, -1e9f};
 
@@ -76,8 +76,8 @@ void Show(engine::Engine& engine, const engine::Asset<stage::Prefab>& prefab)
         engine::Quaternion::LookRotation({0.55f, -0.68f, 0.48f}));
 }
 
-/// Labelled rectangles in place of the objects that a clip or timeline names. They stand one below the other, unless it
-/// moves them.
+/// Labelled rectangles that stand in for the objects named by a clip or timeline. They are arranged in a column until
+/// the clip or timeline moves them.
 class Placeholders {
 public:
     explicit Placeholders(engine::Engine& engine) : player(engine.scene.Create("Player", &AddScreen(engine)))
@@ -146,8 +146,9 @@ void Show(engine::Engine& engine, const engine::Asset<stage::Timeline>& timeline
     director.Play();
 }
 
-/// Shows the asset if it is of type T. `root` is the outermost element of a file; it is empty for items of UI packages,
-/// whose names have an extension.
+/// Shows the asset if it is of type T. Returns false if it isn't. `root` is the root element of an XML file, and
+/// `element` the one that files of type T have. For an item of a UI package `root` is empty, and loading it shows
+/// whether it has the type.
 template <class T>
 bool ShowAs(engine::Engine& engine, const std::string& name, std::string_view root, std::string_view element)
 {
@@ -187,7 +188,7 @@ int main(int count, char** arguments)
     if (!ShowAs<stage::Prefab>(engine, name, root, "Object") && !ShowAs<stage::Clip>(engine, name, root, "Clip") &&
         !ShowAs<stage::Timeline>(engine, name, root, "Timeline"))
     {
-        engine::Log::Error("{} can't be shown: it is no prefab, clip or timeline", name);
+        engine::Log::Error("{} can't be shown: it isn't a prefab, clip or timeline", name);
         return 1;
     }
     constexpr double kFrame = 1.0 / 60;

@@ -135,7 +135,7 @@ engine::Routine HotUpdate::Download(const DataFolder& folder)
 
 engine::Routine HotUpdate::Download(const ListedFile& file, std::string path, std::string& problem)
 {
-    const double patience = Doubled(firstPatience, failures);
+    const double timeout = Doubled(firstTimeout, failures);
     const auto transfer = std::make_shared<TransferStatus>();
     manager.ThreadManager()->AddEvent({.key = NotiConst::UPDATE_DOWNLOAD,
                                        .url = folderAddress + Escaped(file.name, "/") + stamp,
@@ -144,7 +144,7 @@ engine::Routine HotUpdate::Download(const ListedFile& file, std::string path, st
                                       [transfer](const NotiData& report) { transfer->Update(report); });
     const engine::Clock& clock = engine::Engine::Current().clock;
     float fileKB = 0; // how much of the file has arrived
-    for (double idle = 0; !transfer->isOver && idle < patience; idle += clock.UnscaledFrameTime()) {
+    for (double idle = 0; !transfer->isOver && idle < timeout; idle += clock.UnscaledFrameTime()) {
         if (transfer->loadedKB != fileKB) idle = 0;
         fileKB = transfer->loadedKB;
         LoadResource::TryCall(&LoadResource::UpdateResource, loadedKB + fileKB, neededKB, double(transfer->speedKBps));

@@ -22,7 +22,7 @@ public:
 
     /// The pause after the first failure, and how long the first attempt may go without progress, in seconds. Both
     /// double with each failure.
-    static inline double firstDelay = 1, firstPatience = 3;
+    static inline double firstDelay = 1, firstTimeout = 3;
 
 private:
     engine::Routine ReadList();

@@ -62,7 +62,7 @@ std::string HttpDownloadItem::FetchRest(std::stop_token stop)
     request.address = m_srcUrl;
     request.firstByte = m_currentLength;
     request.tag = origin.substr(origin.find(' ') + 1);
-    request.patience = patience;
+    request.idleTimeout = idleTimeout;
     request.stop = std::move(stop);
     request.onHead = [this](const WebHead& head) { return OnHead(head); };
     request.onBody = [this](std::string_view bytes) { return OnBody(bytes); };

@@ -56,7 +56,7 @@ public:
     /// Downloads the file and moves it to its place, as a routine for the main thread. Throws if that fails.
     engine::Routine Download(Callback callback);
 
-    std::chrono::milliseconds patience = WebRequest().patience;
+    std::chrono::milliseconds idleTimeout = WebRequest().idleTimeout;
 
 private:
     std::string FetchRest(std::stop_token stop);

@@ -114,7 +114,7 @@ void ThreadManager::Download(const ThreadJob& job, const std::stop_token& stop)
 
     WebRequest request;
     request.address = job.url;
-    request.patience = patience;
+    request.idleTimeout = idleTimeout;
     request.maxBodyBytes = job.maxBytes;
     request.stop = stop;
     request.onBody = [&](std::string_view bytes) {
@@ -147,7 +147,7 @@ void ThreadManager::SumSizes(const ThreadJob& job, const std::stop_token& stop)
 
         WebRequest request;
         request.address = address;
-        request.patience = patience;
+        request.idleTimeout = idleTimeout;
         request.stop = stop;
         int64_t bytes = 0;
         if (const std::string problem = FetchSize(request, bytes); !problem.empty()) return Fail(job, problem, stop);
@@ -166,7 +166,7 @@ void ThreadManager::Unzip(const ThreadJob& job, const std::stop_token& stop)
 void ThreadManager::DownloadZip(const ThreadJob& job, const std::stop_token& stop)
 {
     const auto item = std::make_shared<HttpDownloadItem>(job.url, Util::DataPath());
-    item->patience = patience;
+    item->idleTimeout = idleTimeout;
     SetItem(item);
     if (const std::string problem = item->StartDownload(stop, {}); !problem.empty()) Fail(job, problem, stop);
 }

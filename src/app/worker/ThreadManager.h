@@ -35,7 +35,7 @@ public:
     static bool MyRemoteCertificateValidationCallback(const std::vector<int>& chainProblems, int sslPolicyErrors);
 
     /// How long a server may stay silent before a download fails.
-    std::chrono::milliseconds patience{30000};
+    std::chrono::milliseconds idleTimeout{30000};
 
 protected:
     void OnDestroy() override;

@@ -10,8 +10,8 @@
 
 namespace drevan {
 
-GoalkeeperBehaviour::GoalkeeperBehaviour(const AiController& mind)
-    : mind(mind), keeper(mind.Player()), ownEnd(mind.Team().OwnGoalSide())
+GoalkeeperBehaviour::GoalkeeperBehaviour(const AiController& ai)
+    : ai(ai), keeper(ai.Player()), ownEnd(ai.Team().OwnGoalSide())
 {
     const Ball& ball = keeper.GetMatch().ball;
     if (ball.PredictL(1200).x * ownEnd <= GameDefines::pitchHalfWL) return;
@@ -28,7 +28,7 @@ GoalkeeperBehaviour::GoalkeeperBehaviour(const AiController& mind)
 
 Course GoalkeeperBehaviour::ComputeMove() const
 {
-    const bool isElsewhere = mind.BallSeen(0).x * ownEnd < 1;
+    const bool isElsewhere = ai.BallSeen(0).x * ownEnd < 1;
     const Target target = isElsewhere    ? Target{InFrontOfGoal(100000), GameDefines::kSprintVelocityL}
                           : ShotOnGoal() ? MeetShot()
                                          : CloseAngle();
@@ -36,7 +36,7 @@ Course GoalkeeperBehaviour::ComputeMove() const
     const IntVector3 point = {std::clamp(target.point.x, -line, line), target.point.y, 0};
     const IntVector3 toPoint = point - keeper.Position();
     constexpr int64_t kNear = 15000;
-    if (!ShotOnGoal() && !mind.IsWorthARun(toPoint, kNear)) return {toPoint.NormalizedOr(keeper.FacingDirection()), 0};
+    if (!ShotOnGoal() && !ai.IsWorthARun(toPoint, kNear)) return {toPoint.NormalizedOr(keeper.FacingDirection()), 0};
     const int64_t speed = SFix::ToLong(GameDefines::kDistanceToVelocityMultiplier * toPoint.Length());
     return {toPoint.NormalizedOr(keeper.FacingDirection()), std::clamp<int64_t>(speed, 0, target.topSpeed)};
 }
@@ -45,9 +45,9 @@ GoalkeeperBehaviour::Target GoalkeeperBehaviour::MeetShot() const
 {
     const PlayerAction kick = keeper.GetMatch().ball.GetBallTouchType();
     const bool isShot = kick == PlayerAction::Shot || kick == PlayerAction::ChipShot;
-    const IntVector3 ball = mind.BallSeen(10).Flat();
+    const IntVector3 ball = ai.BallSeen(10).Flat();
     // Too late to run: the keeper can only dive.
-    if (isShot && mind.BallSeen(static_cast<int32_t>(keeper.BallReachTime())).x * ownEnd > GameDefines::pitchHalfWL)
+    if (isShot && ai.BallSeen(static_cast<int32_t>(keeper.BallReachTime())).x * ownEnd > GameDefines::pitchHalfWL)
         return {ball, 0};
 
     const IntVector3 crossing = InFrontOfGoal(0, *shotCrossingY);
@@ -60,24 +60,23 @@ GoalkeeperBehaviour::Target GoalkeeperBehaviour::MeetShot() const
 GoalkeeperBehaviour::Target GoalkeeperBehaviour::CloseAngle() const
 {
     const Match& match = keeper.GetMatch();
-    const IntVector3 ball = mind.BallSeen(0);
+    const IntVector3 ball = ai.BallSeen(0);
     const MatchPlayer* owner = match.BallOwner();
     const IntVector3 threat =
-        owner ? ball.Flat() * 0.3_fix + mind.Perception().Image(owner->GetPlayerIndex()).position * 0.7_fix
-              : ball.Flat();
+        owner ? ball.Flat() * 0.3_fix + ai.Perception().Image(owner->GetPlayerIndex()).position * 0.7_fix : ball.Flat();
     const IntVector3 guard = GuardPoint(threat);
 
-    const MatchPlayer& attacker = mind.Opponent().ActivePlayer();
-    const SFix momentum = mind.Momentum();
+    const MatchPlayer& attacker = ai.Opponent().ActivePlayer();
+    const SFix momentum = ai.Momentum();
     IntVector3 from = threat;
     SFix advance = FixMath::InverseLerp(momentum, 1, 1.5_fix) * 0.3_fix;
     bool isCalm = true;
     if (ball.z < 5000 && momentum < 1 && attacker.IsActive()) {
         const bool hasBall = attacker.HasBallInReach();
-        const bool isOutside = mind.IsBallOutsideOwnBox();
+        const bool isOutside = ai.IsBallOutsideOwnBox();
         const int32_t soon = static_cast<int32_t>(keeper.BallReachTime()) / 5 + 600;
-        from = hasBall ? attacker.Position() * 0.6_fix + mind.BallSeen(soon).Flat() * 0.4_fix
-                       : mind.BallSeen(static_cast<int32_t>(attacker.BallReachTime())).Flat();
+        from = hasBall ? attacker.Position() * 0.6_fix + ai.BallSeen(soon).Flat() * 0.4_fix
+                       : ai.BallSeen(static_cast<int32_t>(attacker.BallReachTime())).Flat();
         advance = AdvanceAgainst(attacker, from);
         if (isOutside) {
             const SFix toBoxEdge = SFix(GameDefines::boxWidthL - 10000) / IntVector3::Distance(from, guard);
@@ -100,7 +99,7 @@ IntVector3 GoalkeeperBehaviour::GuardPoint(IntVector3 threat) const
     const IntVector3 toPost = InFrontOfGoal(0, GameDefines::goalHalfWidthL) - threat;
     const IntVector3 toOther = InFrontOfGoal(0, -GameDefines::goalHalfWidthL) - threat;
     const IntVector3 between =
-        toPost.RotatedXY(IntVector3::SignedAngleXY(toOther, toPost) / 2).NormalizedOr(mind.Team().OwnGoalVector());
+        toPost.RotatedXY(IntVector3::SignedAngleXY(toOther, toPost) / 2).NormalizedOr(ai.Team().OwnGoalVector());
     const FixSegment guardLine(InFrontOfGoal(7000, -GameDefines::pitchHalfHL),
                                InFrontOfGoal(7000, GameDefines::pitchHalfHL));
     const IntVector3 point = FixSegment(threat, threat + between).IntersectLines(guardLine);
@@ -119,13 +118,13 @@ SFix GoalkeeperBehaviour::AdvanceAgainst(const MatchPlayer& attacker, IntVector3
     };
     const auto nearestCover = [&](IntVector3 toward, int64_t distance) {
         const IntVector3 point = goal + (toward - goal).NormalizedOr({}) * distance / 10000;
-        const MatchPlayer* mate = AiEvaluator::NearestTeammate(mind.Team(), point, false, &keeper);
+        const MatchPlayer* mate = AiEvaluator::NearestTeammate(ai.Team(), point, false, &keeper);
         return mate ? IntVector3::Distance(mate->PositionIn(240), point) : INT32_MAX;
     };
 
     const int64_t depth = coverDistance(attacker, 400000);
     if (nearestCover(from, depth) <= depth + 10000) return 0;
-    const MatchPlayer* other = AiEvaluator::NearestTeammate(mind.Opponent(), goal, false, &attacker);
+    const MatchPlayer* other = AiEvaluator::NearestTeammate(ai.Opponent(), goal, false, &attacker);
     if (!other) return 1;
     const int64_t otherDepth = coverDistance(*other, 480000);
     const SFix freedom = FixMath::InverseLerpToSFix(nearestCover(other->Position(), otherDepth) - otherDepth, 0, 20000);

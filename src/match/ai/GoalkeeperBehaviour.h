@@ -13,7 +13,7 @@ class MatchPlayer;
 /// other half.
 class GoalkeeperBehaviour {
 public:
-    explicit GoalkeeperBehaviour(const AiController& mind);
+    explicit GoalkeeperBehaviour(const AiController& ai);
 
     /// True if the ball is flying at the keeper's goal.
     bool ShotOnGoal() const { return shotCrossingY.has_value(); }
@@ -31,7 +31,7 @@ private:
     /// Returns a point at this distance from the goal line.
     IntVector3 InFrontOfGoal(int64_t distance, int64_t y = 0) const;
 
-    const AiController& mind;
+    const AiController& ai;
     const MatchPlayer& keeper;
     const int64_t ownEnd;                 ///< sign of x at the keeper's goal
     std::optional<int64_t> shotCrossingY; ///< y at which a shot on goal will cross the goal line

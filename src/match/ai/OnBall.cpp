@@ -25,7 +25,7 @@ bool IsInBox(const MatchPlayer& player) { return AiEvaluator::IsInAreas(player, 
 /// has and his distance to the goal. The longer he has had the ball, the more readily he passes it.
 class AiController::OnBall {
 public:
-    OnBall(AiController& mind, ActionCandidateList& list, bool isHigh);
+    OnBall(AiController& ai, ActionCandidateList& list, bool isHigh);
     Course Decide();
 
 private:
@@ -49,7 +49,7 @@ private:
     SFix SafetyFor(const MatchPlayer& mate, PlayerAction kind) const;
     bool IsInOpponentsBox() const { return place.x * ahead > 0 && isInBox; }
 
-    AiController& mind;
+    AiController& ai;
     ActionCandidateList& list;
     const bool isHigh;
     const Match& match;
@@ -75,11 +75,10 @@ private:
     Pass best;
 };
 
-AiController::OnBall::OnBall(AiController& mind, ActionCandidateList& list, bool isHigh)
-    : mind(mind), list(list), isHigh(isHigh), match(mind.match), player(mind.Player()), place(player.Position()),
-      ahead(mind.Team().AttackSide()), frame(mind.Perception()),
-      opponents(frame.TeamRoleSpots(mind.Opponent().TeamIndex())), isInBox(IsInBox(player)),
-      attackFactor(mind.AttackFactor()),
+AiController::OnBall::OnBall(AiController& ai, ActionCandidateList& list, bool isHigh)
+    : ai(ai), list(list), isHigh(isHigh), match(ai.match), player(ai.Player()), place(player.Position()),
+      ahead(ai.Team().AttackSide()), frame(ai.Perception()), opponents(frame.TeamRoleSpots(ai.Opponent().TeamIndex())),
+      isInBox(IsInBox(player)), attackFactor(ai.AttackFactor()),
       isDeep(player.RangeState().spaceHere < 1 && -place.x * ahead * 10 > GameDefines::pitchHalfWL * 7)
 {
     const int64_t sooner = SFix::ToLong((1 - attackFactor) * 2000);
@@ -104,12 +103,12 @@ Course AiController::OnBall::Decide()
     ConsiderHighBall();
     ConsiderKeeping();
 
-    offsideLine = AiEvaluator::OffsideLine(match, frame, mind.Opponent().TeamIndex(), 0);
-    for (const MatchPlayer* mate : mind.Team().Players()) {
+    offsideLine = AiEvaluator::OffsideLine(match, frame, ai.Opponent().TeamIndex(), 0);
+    for (const MatchPlayer* mate : ai.Team().Players()) {
         if (mate->IsActive() && mate != &player) RateTeammate(*mate);
     }
     if (attackFactor < 0.25_fix) ClearIfPressed();
-    if (best.receiver) mind.PlayPass(list, *best.receiver, best.kind);
+    if (best.receiver) ai.PlayPass(list, *best.receiver, best.kind);
     if (shotChance > 0.1_fix) Shoot();
     return AiEvaluator::DribbleDirection(player, frame);
 }
@@ -117,17 +116,17 @@ Course AiController::OnBall::Decide()
 /// Makes the player pass or shoot more or less readily, by the orders of the user and the coach.
 void AiController::OnBall::ConsiderFocus()
 {
-    const MatchTeam& team = mind.Team();
+    const MatchTeam& team = ai.Team();
     const SFix level = SFix::FromRatio(team.FocusLevel(), 100);
     margin = 0.06_fix * (1 - attackFactor);
     if (team.Focus() == TeamFocus::focusPass || team.Focus() == TeamFocus::focusThrough) {
         margin = margin * (1 - level) - 0.1_fix;
-    } else if (mind.state.action.order == UserOrder::Shoot) {
+    } else if (ai.state.action.order == UserOrder::Shoot) {
         margin *= 1 + level;
         shotRange += team.FocusLevel() * 1000 + 50000;
-    } else if (mind.state.action.order == UserOrder::Dribble) {
+    } else if (ai.state.action.order == UserOrder::Dribble) {
         margin += level;
-    } else if (mind.IsCoachShapeActive()) {
+    } else if (ai.IsCoachShapeActive()) {
         margin = margin / 2 - 0.1_fix;
     }
     margin += (player.GetStat(PlayerStat::SpecialDribbleBias) + player.GetStat(PlayerStat::SpecialShotBias)) / 5;
@@ -154,7 +153,7 @@ void AiController::OnBall::ConsiderHighBall()
     passPenalty = 0;
     if (IsInOpponentsBox()) {
         margin -= 0.2_fix;
-        if (mind.Player().StrengthDuelFactor(false) < 0.6_fix)
+        if (ai.Player().StrengthDuelFactor(false) < 0.6_fix)
             margin -= 0.2_fix;
         else
             shotChance += 0.1_fix;
@@ -165,7 +164,7 @@ void AiController::OnBall::ConsiderHighBall()
 
 void AiController::OnBall::ConsiderKeeping()
 {
-    if (shotChance <= 0.1_fix && mind.state.action.order == UserOrder::Shoot) mind.state.action.order = UserOrder::None;
+    if (shotChance <= 0.1_fix && ai.state.action.order == UserOrder::Shoot) ai.state.action.order = UserOrder::None;
     hold = Worth(player) / (aheadWeight + hereWeight + goalWeight);
     if (attackFactor < 0.25_fix || isDeep) {
         leastScore /= 2;
@@ -173,11 +172,11 @@ void AiController::OnBall::ConsiderKeeping()
         hold *= 0.9_fix;
         if (isInBox) passPenalty = 0;
     }
-    if (isHigh && mind.Opponent().BestBallReachTime() < mind.Team().BestBallReachTime() + 200)
+    if (isHigh && ai.Opponent().BestBallReachTime() < ai.Team().BestBallReachTime() + 200)
         leastScore = leastSafety = hold = 0;
     if (!isInBox) {
         const SFix offensive =
-            mind.Team().GetTeamAi().TacticParam(player.GetFormationEntry().role, TeamTacticParam::DribbleOffensiveness);
+            ai.Team().GetTeamAi().TacticParam(player.GetFormationEntry().role, TeamTacticParam::DribbleOffensiveness);
         hold *= 0.9_fix + SFix::Clamp(offensive, 0, 1) * 0.2_fix;
     }
 }
@@ -190,7 +189,7 @@ void AiController::OnBall::RateTeammate(const MatchPlayer& mate)
     if (ahead * (spot.x - offsideLine) > 15000) return;
     const int64_t cosine = IntVector3::Dot((spot - place).NormalizedOr({}), player.FacingDirection());
     if (cosine < 0 && isHigh) return;
-    if (cosine < -5000 && mind.Team().Momentum() < 1.4_fix) return;
+    if (cosine < -5000 && ai.Team().Momentum() < 1.4_fix) return;
 
     const int64_t distance = IntVector3::Distance(place, spot);
     const bool canCross = IsInBox(mate) && AiEvaluator::IsInAreas(player, PitchAreaMgr::kCrossPass);
@@ -207,7 +206,7 @@ void AiController::OnBall::RateTeammate(const MatchPlayer& mate)
     if (isDeep && -spot.x * ahead * 10 < GameDefines::pitchHalfWL * 3 && distance > 300000) prefer(0.5_fix);
     if (place.x * ahead < spot.x * ahead + 30000) {
         if (IsCoachsChoice(mate)) prefer(0.3_fix);
-        if (mind.Team().CoachSelectedPlayer() == &mate) worth += 0.1_fix;
+        if (ai.Team().CoachSelectedPlayer() == &mate) worth += 0.1_fix;
     }
     if (worth <= hold + margin) return;
 
@@ -219,7 +218,7 @@ void AiController::OnBall::RateTeammate(const MatchPlayer& mate)
     pass.score /= gainWeight + 1;
     if (pass.score <= best.score) return;
     const bool isGood = pass.safety > leastSafety && pass.score > leastScore;
-    if (isGood || mind.state.action.order == UserOrder::ShortPass) best = pass;
+    if (isGood || ai.state.action.order == UserOrder::ShortPass) best = pass;
 }
 
 /// Chooses the safest kind of pass to this team-mate.
@@ -235,10 +234,10 @@ AiController::OnBall::Pass AiController::OnBall::BestKind(const MatchPlayer& mat
     const auto favour = [](SFix& kind) { kind = kind * 2 + 0.01_fix; };
     const bool canRunOn = mate.CurrentGait() != Gait::Idle && mate.Position().x * ahead > 150000 &&
                           mate.RangeState().spaceAhead > 0.5_fix;
-    if (mind.state.action.order == UserOrder::ShortPass) {
+    if (ai.state.action.order == UserOrder::ShortPass) {
         favour(shortPass);
         cross /= 2, through /= 2, high /= 2;
-    } else if (mind.state.action.order == UserOrder::ThroughPass) {
+    } else if (ai.state.action.order == UserOrder::ThroughPass) {
         favour(through);
         cross /= 2, shortPass /= 2, high /= 2;
     } else if (canRunOn && distance < 250000 && through != 0) {
@@ -261,13 +260,13 @@ AiController::OnBall::Pass AiController::OnBall::BestKind(const MatchPlayer& mat
 /// True if the coach wants play to go where this team-mate is.
 bool AiController::OnBall::IsCoachsChoice(const MatchPlayer& mate) const
 {
-    const bool isFresh = mind.CoachOrderAge() <= GameDefines::tacticActiveTime;
+    const bool isFresh = ai.CoachOrderAge() <= GameDefines::tacticActiveTime;
     const IntVector3 goal = {GameDefines::pitchHalfWL * ahead, 0, 0};
     if (IntVector3::Distance(mate.Position(), goal) < 250000 && !isFresh) return false;
 
     const int64_t from = place.y * ahead, to = mate.Position().y * ahead;
     int32_t lane = 1;
-    switch (mind.Team().TacticStyle()) {
+    switch (ai.Team().TacticStyle()) {
     case TeamTacticFocus::center:
         if (std::abs(from) <= std::abs(to)) return false;
         break;
@@ -288,12 +287,12 @@ bool AiController::OnBall::IsCoachsChoice(const MatchPlayer& mate) const
 void AiController::OnBall::ClearIfPressed()
 {
     if (player.IsGoalkeeper()) {
-        if (mind.ReachAdvantage() < 3) mind.HeadOrClear(list);
+        if (ai.ReachAdvantage() < 3) ai.HeadOrClear(list);
         return;
     }
-    const SFix danger = mind.DangerAtHome(160000);
+    const SFix danger = ai.DangerAtHome(160000);
     if (best.receiver && best.safety >= danger) return;
-    if (mind.ReachAdvantage() < 0.9_fix + danger * 0.8_fix) mind.HeadOrClear(list);
+    if (ai.ReachAdvantage() < 0.9_fix + danger * 0.8_fix) ai.HeadOrClear(list);
 }
 
 void AiController::OnBall::Shoot()
@@ -313,8 +312,8 @@ void AiController::OnBall::Shoot()
 
     SFix courage = SFix::Random(0.1_fix, 0.5_fix);
     courage += player.GetStat(PlayerStat::SpecialShotBias) / 2;
-    if (mind.state.action.order == UserOrder::Dribble) courage = 0;
-    if (mind.state.action.order == UserOrder::Shoot) courage = 0.6_fix;
+    if (ai.state.action.order == UserOrder::Dribble) courage = 0;
+    if (ai.state.action.order == UserOrder::Shoot) courage = 0.6_fix;
     const IntVector3 goal = {ahead * GameDefines::pitchHalfWL, 0, 0};
     const SFix far = FixMath::InverseLerpToSFix(IntVector3::Distance(goal, place), 0, 320000);
     if (SFix::Sqrt(safest) + courage <= (far > 0.6_fix ? 0.8_fix : 0.5_fix)) return;
@@ -329,7 +328,7 @@ void AiController::OnBall::Shoot()
     const IntVector3 aim = IntVector3(depth, corner + FixMath::Scaled(error), 0) - player.PositionIn(200);
     const IntVector3 run = player.FacingDirection() * (player.GaitSpeed() / player.TopSpeed());
     ActionCandidate shot = {.action = PlayerAction::Shot};
-    shot.target.aimDirection = (aim.NormalizedOr(mind.AttackVector()) * 7 / 10 - run * 3 / 10).NormalizedOr({});
+    shot.target.aimDirection = (aim.NormalizedOr(ai.AttackVector()) * 7 / 10 - run * 3 / 10).NormalizedOr({});
     shot.target.launchDirection = shot.target.aimDirection;
     shot.target.autoDirection = 1;
     shot.target.kickStrength = strength;

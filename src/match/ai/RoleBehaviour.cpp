@@ -44,11 +44,11 @@ const RoleBehaviour& RoleBehaviour::Of(PlayerRole role)
     return role <= PlayerRole::RB ? kDefender : role <= PlayerRole::AM ? kMidfielder : kForward;
 }
 
-Course RoleBehaviour::ComputeMove(const AiController& mind) const
+Course RoleBehaviour::ComputeMove(const AiController& ai) const
 {
-    const MatchPlayer& player = mind.Player();
+    const MatchPlayer& player = ai.Player();
     const Match& match = player.GetMatch();
-    const TeamAi& side = mind.Team().GetTeamAi();
+    const TeamAi& side = ai.Team().GetTeamAi();
     const IntVector3 place = player.Position();
     const auto blend = [](IntVector3 from, IntVector3 to, SFix share) { return from * (1 - share) + to * share; };
 
@@ -62,7 +62,7 @@ Course RoleBehaviour::ComputeMove(const AiController& mind) const
     }
 
     // The better the team is doing, the more the player joins the attack.
-    const SFix momentum = mind.Momentum();
+    const SFix momentum = ai.Momentum();
     SFix attack = FixMath::InverseLerp(momentum - 0.5_fix, runFrom, runFull);
     if (isDefender) {
         attack += player.GetStat(PlayerStat::SpecialAtkBias);
@@ -72,23 +72,23 @@ Course RoleBehaviour::ComputeMove(const AiController& mind) const
         const auto run = attack > forwardRunFrom && player.IsCrossRunning() ? AiController::Run::Forward
                          : match.SimTime() < player.HeaderRunUntil()        ? AiController::Run::Cross
                                                                             : AiController::Run::None;
-        target = blend(target, mind.PositionTarget(target, run), attack);
+        target = blend(target, ai.PositionTarget(target, run), attack);
     }
     if (isDefender) {
-        const MatchPlayer* mate = AiEvaluator::NearestTeammate(mind.Team(), target, false, &player);
+        const MatchPlayer* mate = AiEvaluator::NearestTeammate(ai.Team(), target, false, &player);
         if (mate && IntVector3::Distance(mate->Position(), target) < 30000)
             target.y += side.FormationTarget(*mate, false).y < target.y ? 30000 : -30000;
     }
-    const SFix mark = SFix::Clamp(markUntil - mind.AttackFactor() - momentum, 0, 1);
-    mind.PullTowardMark(target, SFix::Pow(mark, markExponent));
+    const SFix mark = SFix::Clamp(markUntil - ai.AttackFactor() - momentum, 0, 1);
+    ai.PullTowardMark(target, SFix::Pow(mark, markExponent));
     if (keepsLine) side.LimitToDefensiveLine(target);
 
     constexpr int64_t kNear = 30000;
     const IntVector3 toTarget = target - place;
-    if (!mind.IsWorthARun(toTarget, kNear)) return {toTarget.NormalizedOr(player.FacingDirection()), 0};
+    if (!ai.IsWorthARun(toTarget, kNear)) return {toTarget.NormalizedOr(player.FacingDirection()), 0};
     const int64_t speed = SFix::ToLong(GameDefines::kDistanceToVelocityMultiplier * toTarget.Length());
     return {toTarget.NormalizedOr(player.FacingDirection()),
-            std::clamp<int64_t>(mind.RunSpeed(speed), 0, GameDefines::kSprintVelocityL)};
+            std::clamp<int64_t>(ai.RunSpeed(speed), 0, GameDefines::kSprintVelocityL)};
 }
 
 } // namespace drevan

@@ -18,7 +18,7 @@ struct RoleBehaviour {
     bool isDefender = false;
 
     static const RoleBehaviour& Of(PlayerRole role);
-    Course ComputeMove(const AiController& mind) const;
+    Course ComputeMove(const AiController& ai) const;
 };
 
 } // namespace drevan

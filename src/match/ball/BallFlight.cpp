@@ -25,7 +25,7 @@ constexpr SFix kSpinRadius = 0.5_fix;
 constexpr SFix kPostReach = 0.07_fix + kRadius; // from the axis of a post to the ball's centre
 constexpr SFix kPostSpring = 1.1_fix;
 
-constexpr SFix kBoardX = 63.06_fix, kBoardY = 40.2_fix;
+constexpr SFix kBoardX = 63.06_fix, kBoardY = 40.2_fix; // advertising boards, from the centre spot
 constexpr SFix kBoardHeight = 1.17_fix;
 constexpr SFix kBoardReach = 0.1_fix;
 
@@ -45,7 +45,7 @@ void Fall(IntVector3& velocity)
     velocity = WithSpeed(velocity, speed - InStep(kAirDrag * speed * speed));
 }
 
-/// Returns how hard the ball has hit the ground, from 0 to 1.
+/// Lets the ball bounce if it has reached the ground. Returns how hard it hit, from 0 to 1.
 SFix Bounce(BallMotion& ball)
 {
     if (ball.position.z > kGroundHeight) return 0;
@@ -146,7 +146,7 @@ bool CollideWithNets(BallMotion& ball, bool isGoal)
         velocity = SFix::ToLong(velocity * kNetDamping + FixMath::Scaled(stretch * stiffness));
         return true;
     };
-    // 3.3, but only 0.3 for a ball that would cover half the length of the pitch in a second.
+    // 3.3, but only 0.3 if the ball moves faster than 55 m/s along the pitch.
     const auto sideStiffness = [&] {
         const int64_t excess = 2 * (std::abs(ball.velocity.x) - GameDefines::pitchHalfWL);
         return kNetStiffness + (1 - FixMath::Unscaled(FixMath::Clamp(excess, 0, FixMath::kUnit))) * 3;

@@ -221,7 +221,8 @@ void BodyContests::BringDown(const Encounter& encounter, bool hasDrained)
     if (levelB > 0) Fall(b, directionOf(b, a, -encounter.away), levelOf(b, levelB), a);
     if (levelA > 0 || levelB > 0) return;
 
-    // When a player wins the ball from the other team, he knocks over whoever is in contact with him. That is no foul.
+    // When a player wins the ball from the other team, he knocks over whoever is in contact with him. That isn't a
+    // foul.
     const MatchPlayer* toucher = match.LastToucher();
     const auto winsBall = [toucher](const MatchPlayer& player) {
         return toucher && toucher->TeamIndex() != player.TeamIndex() && player.IsFasterThanOpponents();

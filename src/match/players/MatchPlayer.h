@@ -225,7 +225,7 @@ void MatchPlayer::ForEachState(Visit&& visit, Players&... players)
     visit("player", players...);
     visit("data", players.GetPlayerData()...);
     visit("body", players.body...);
-    visit("mind", players.ai...);
+    visit("AI", players.ai...);
     visit("effects", players.effects...);
     for (size_t i = 0; i < std::min({players.skills.size()...}); ++i)
         visit("skill", players.skills[i]...);

@@ -383,9 +383,9 @@ ButtonFunction Referee::ForcedRestartButton(int32_t side, bool isAbsent, uint64_
     const uint64_t now = match.SimTime();
     const MatchPlayer* owner = match.BallOwner();
     if (!owner || owner->TeamIndex() != side || match.inputs.waitsForUser) return e_ButtonFunction_Size;
-    const uint64_t patience = isAbsent ? kAbsentDelay : kAutoKickDelay;
+    const uint64_t delay = isAbsent ? kAbsentDelay : kAutoKickDelay;
     // Tutorials wait for the user for as long as it takes.
-    const bool isLate = isOpen(now - state.resumeTime, patience) && !match.inputs.recorderLeads;
+    const bool isLate = isOpen(now - state.resumeTime, delay) && !match.inputs.recorderLeads;
     if (match.IsBallInPlay() && match.IsSetPieceRunning() && isLate)
         return state.setPieceType == SetPieceType::Penalty ? e_ButtonFunction_Shot : e_ButtonFunction_ShortPass;
 
@@ -478,8 +478,8 @@ void Referee::StartRecordedSituation(const RecordedSituation& situation)
         if (situation.isCoached) match.TeamAt(situation.userSide).ReleaseUserControl(false);
     }
     const int32_t side = match.ResetForRecording(situation.ball, situation.time, situation.owner);
-    TeamAi& ownersMind = match.TeamAt(side).GetTeamAi();
-    ownersMind.SetSetPieceTakerById(situation.owner);
+    TeamAi& ownersAi = match.TeamAt(side).GetTeamAi();
+    ownersAi.SetSetPieceTakerById(situation.owner);
     const bool isRestart = situation.restart != SetPieceType::None;
     const SetPieceType kind = isRestart ? situation.restart : SetPieceType::Recording;
     for (int32_t each = 0; each < 2; ++each)
@@ -494,7 +494,7 @@ void Referee::StartRecordedSituation(const RecordedSituation& situation)
     match.SetBallInPlay();
     match.SetKickedOff(true);
     if (!isRestart) return;
-    state.taker = IndexOf(ownersMind.SetPieceTaker());
+    state.taker = IndexOf(ownersAi.SetPieceTaker());
     ShowRestart();
     Resume();
 }

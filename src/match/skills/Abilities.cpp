@@ -69,8 +69,8 @@ PlayerAbility::PlayerAbility(MatchPlayer& player, AbilityProfile theProfile)
     : EventSkill(player.GetTeam(), player.GetPlayerIndex(), std::move(theProfile))
 {
     if (!match.IsLockstep() && team.TeamIndex() != match.UserSide()) {
-        const SFix patience = SFix::Clamp(2 - match.GetDifficulty(), 0.5_fix, 2);
-        profile.cooldown = SFix::ToInt(SFix(profile.cooldown) * patience);
+        const SFix factor = SFix::Clamp(2 - match.GetDifficulty(), 0.5_fix, 2);
+        profile.cooldown = SFix::ToInt(SFix(profile.cooldown) * factor);
     }
     LoadEvents();
 

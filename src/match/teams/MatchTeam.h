@@ -233,7 +233,7 @@ void MatchTeam::ForEachState(Visit&& visit, Teams&... teams)
 {
     visit("team", teams...);
     visit("team data", teams.data...);
-    visit("team mind", teams.teamAi...);
+    visit("team AI", teams.teamAi...);
     visit("routines", teams.routines...);
     for (size_t i = 0; i < std::min({teams.routines.Strategies().size()...}); ++i)
         visit("strategy", teams.routines.Strategies()[i]...);

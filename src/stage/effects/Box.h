@@ -41,7 +41,7 @@ public:
 
     struct Hit {
         Box* box;
-        engine::Vector3 place;
+        engine::Vector3 position;
     };
     /// Returns the nearest box that a ray hits within the given length.
     std::optional<Hit> Cast(Ray ray, float length = std::numeric_limits<float>::infinity(),

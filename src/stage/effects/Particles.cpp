@@ -71,7 +71,7 @@ void Particles::OnLateFrame()
     for (Particle& particle : particles) {
         particle.age += seconds;
         particle.speed = particle.speed + pull * seconds;
-        particle.place = particle.place + particle.speed * seconds;
+        particle.position = particle.position + particle.speed * seconds;
     }
     std::erase_if(particles, [](const Particle& particle) { return !(particle.age < particle.life); });
 
@@ -102,7 +102,7 @@ void Particles::Draw(DrawList& list)
     for (const Particle& particle : particles) {
         const float age = particle.life > 0 ? particle.age / particle.life : 0;
         const float half = particle.size * Mix(1, endSize, age) / 2;
-        const Vector3 middle = follows ? world * particle.place : particle.place;
+        const Vector3 middle = follows ? world * particle.position : particle.position;
         const Bytes4 colour = ToBytes(ColourAt(colours, age));
         const auto first = uint32_t(vertices.size());
         for (const auto& [x, y] : {std::pair(-1.0f, -1.0f), {1, -1}, {1, 1}, {-1, 1}})

@@ -84,7 +84,7 @@ bool DebugScreen::Button(const Rect& area, std::string text)
         return area.Contains({place.x, float(engine.Get<Graphics>().ScreenHeight()) - place.y});
     };
     return std::ranges::any_of(engine.input.touches, [&](const engine::Touch& touch) {
-        return touch.phase == engine::Touch::Phase::Ended && isInside(touch.start) && isInside(touch.place);
+        return touch.phase == engine::Touch::Phase::Ended && isInside(touch.start) && isInside(touch.position);
     });
 }
 
@@ -98,7 +98,7 @@ void DebugScreen::DrawLines(DrawList& list) const
         for (int i = 0; i < 4; ++i) {
             const Vector3 end = i < 2 ? from : to;
             const float metres = kWidth / 2 / list.view.PixelsPerMetre((list.view.fromWorld * end).z);
-            vertices[i].place = end + side * (i % 2 ? metres : -metres);
+            vertices[i].position = end + side * (i % 2 ? metres : -metres);
             vertices[i].colour = ToBytes(colour);
         }
         list.Add(Material::kPlain, vertices, std::array<uint32_t, 6>{0, 1, 2, 2, 1, 3}, from);

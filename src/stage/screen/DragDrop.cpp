@@ -100,9 +100,9 @@ bool DragDrop::Follow(Drag& drag) const
     const auto& touches = engine.input.touches;
     const auto touch = std::ranges::find(touches, drag.touch, &engine::Touch::id);
     if (!drag.object || touch == touches.end()) return false;
-    drag.place = touch->place;
+    drag.position = touch->position;
     auto& pointer = engine.Get<Pointer>();
-    const auto start = pointer.Locate(touch->start, *drag.screen), place = pointer.Locate(drag.place, *drag.screen);
+    const auto start = pointer.Locate(touch->start, *drag.screen), place = pointer.Locate(drag.position, *drag.screen);
     if (start && place) {
         drag.object->transform.SetLocalPosition({place->x, place->y, 0});
         const engine::Vector2 moved = *place - *start;
@@ -117,7 +117,7 @@ void DragDrop::End(const Drag& drag)
         drag.object->SetParent(drag.home.Get(), false);
         const auto* around = drag.home->GetComponent<Widget>();
         const engine::Vector2 middle = around ? around->Area().At({0.5f, 0.5f}) : engine::Vector2();
-        if (const auto place = engine.Get<Pointer>().Locate(drag.place, *drag.home))
+        if (const auto place = engine.Get<Pointer>().Locate(drag.position, *drag.home))
             PutInMiddle(*drag.object, *place - middle);
     }
     if (drag.object.Get() == agent.Get()) agent = nullptr;
@@ -126,7 +126,7 @@ void DragDrop::End(const Drag& drag)
 
 void DragDrop::Drop(const Drag& drag)
 {
-    for (SceneObject* object = engine.Get<Pointer>().At(drag.place); object; object = object->Parent()) {
+    for (SceneObject* object = engine.Get<Pointer>().At(drag.position); object; object = object->Parent()) {
         const auto* area = object->GetComponent<TouchArea>();
         if (!area || !area->onDrop) continue;
         engine.Get<Pointer>().Select(object);

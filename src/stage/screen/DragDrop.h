@@ -41,7 +41,7 @@ private:
         engine::Handle<engine::SceneObject> home;   ///< parent to return to; if null, the object ends with `screen`
         script::Value value;
         int touch;
-        engine::Vector2 place; ///< position of the finger, in pixels
+        engine::Vector2 position; ///< of the finger, in pixels
     };
 
     void OnInput() override;

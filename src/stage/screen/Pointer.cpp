@@ -133,10 +133,10 @@ void Pointer::OnInput()
 void Pointer::Follow(const Touch& touch)
 {
     if (!Find(touch.id)) Press(touch);
-    if (Held* one = Find(touch.id); one && touch.place != one->last) {
+    if (Held* one = Find(touch.id); one && touch.position != one->last) {
         const Held before = *one;
-        one->last = touch.place;
-        Notify(before.target.Get(), &TouchHandler::OnMove, before, touch.place);
+        one->last = touch.position;
+        Notify(before.target.Get(), &TouchHandler::OnMove, before, touch.position);
     }
     if (touch.phase == Touch::Phase::Ended) Release(touch);
 }
@@ -155,13 +155,13 @@ void Pointer::Release(const Touch& touch)
     if (!one) return;
     const Held was = *one;
     std::erase_if(held, [&](const Held& any) { return any.touch == touch.id; });
-    Notify(was.target.Get(), &TouchHandler::OnRelease, was, touch.place);
+    Notify(was.target.Get(), &TouchHandler::OnRelease, was, touch.position);
     if (!was.target || !was.canClick) return;
     // The click goes to the innermost object that was both pressed and released.
-    const auto released = ChainOf(At(touch.place));
+    const auto released = ChainOf(At(touch.position));
     for (SceneObject* object = was.target.Get(); object; object = object->Parent())
         if (std::ranges::any_of(released, [&](const Object& other) { return other.Get() == object; }))
-            return Notify(object, &TouchHandler::OnClick, was, touch.place);
+            return Notify(object, &TouchHandler::OnClick, was, touch.position);
 }
 
 void Pointer::ReleaseUntouchable()
@@ -178,7 +178,7 @@ void Pointer::ReleaseUntouchable()
 void Pointer::Hover()
 {
     const auto& touches = engine.input.touches;
-    const std::vector<Object> now = ChainOf(At(touches.empty() ? engine.input.mouse : touches.front().place));
+    const std::vector<Object> now = ChainOf(At(touches.empty() ? engine.input.mouse : touches.front().position));
     const std::vector<Object> before = std::exchange(hovered, now);
     const auto notify = [](const std::vector<Object>& chain, const std::vector<Object>& other,
                            void (TouchHandler::*hook)()) {

@@ -19,7 +19,7 @@ void Quads::AddFan(std::span<const Vertex> fan)
 {
     const auto first = uint32_t(vertices.size());
     for (Vertex vertex : fan) {
-        vertex.place = object * vertex.place;
+        vertex.position = object * vertex.position;
         vertices.push_back(vertex);
     }
     for (uint32_t i = 2; i < fan.size(); ++i)

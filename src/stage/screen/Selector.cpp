@@ -23,7 +23,7 @@ bool Selector::Turn(int steps)
 void Selector::OnClick(TouchEvent& event)
 {
     const auto* widget = Object().GetComponent<Widget>();
-    const auto place = GetEngine().Get<Pointer>().Locate(event.place, Object());
+    const auto place = GetEngine().Get<Pointer>().Locate(event.position, Object());
     if (!widget || !place || event.handler) return;
     event.handler = &Object();
     GetEngine().Get<Pointer>().Select(&Object());

@@ -38,7 +38,7 @@ void Slider::Follow(TouchEvent& event)
     if (!isUsable || !widget || event.handler) return;
     event.handler = &Object();
     isHeld = true;
-    const std::optional<engine::Vector2> place = GetEngine().Get<Pointer>().Locate(event.place, Object());
+    const std::optional<engine::Vector2> place = GetEngine().Get<Pointer>().Locate(event.position, Object());
     if (!place) return;
     const Rect area = widget->Area();
     Move(std::lerp(least, most, std::clamp((place->x - area.from.x) / area.Size().x, 0.0f, 1.0f)));

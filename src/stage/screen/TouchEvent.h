@@ -14,7 +14,7 @@ namespace drevan::stage {
 /// A touch on an object, by a finger or the mouse.
 struct TouchEvent {
     int touch = 0;               ///< touch id in engine::Input; -1 for a click by a key
-    engine::Vector2 place;       ///< in pixels from the bottom left corner of the screen
+    engine::Vector2 position;    ///< in pixels from the bottom left corner of the screen
     engine::Vector2 moved;       ///< since the last frame, in canvas units, to the right and upward
     engine::Vector2 travelled;   ///< the same since the press
     engine::SceneObject* target; ///< innermost object that is touched

@@ -47,7 +47,7 @@ void SetTouchCallback(TouchArea& area, const script::Function& callback)
     area.*hook = [callback](TouchEvent& event) {
         if (event.handler) return;
         const script::Value isHandled =
-            callback.Call<script::Value>(event.touch, event.place, event.target).value_or(script::Value());
+            callback.Call<script::Value>(event.touch, event.position, event.target).value_or(script::Value());
         if (isHandled.As<bool>()) event.handler = event.target;
     };
 }

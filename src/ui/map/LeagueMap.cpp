@@ -9,7 +9,7 @@ void TouchedMap::Click(engine::Vector2 screenPoint, float length) const
 {
     if (!mapCamera) return;
     const auto hit = GetEngine().Get<stage::Boxes>().Cast(mapCamera->Through(screenPoint), length);
-    if (hit) onClick.Call(hit->place, &hit->box->Object());
+    if (hit) onClick.Call(hit->position, &hit->box->Object());
 }
 
 void LeagueBattle::SetMapPosition(float x, float z)

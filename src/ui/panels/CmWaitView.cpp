@@ -300,7 +300,7 @@ void CmWaitView::MarkTouch()
     const auto& touches = GetEngine().input.touches;
     const bool wasHeld = std::exchange(touchHeld, !touches.empty());
     if (wasHeld || !touchHeld || !clickEffectEnabled || !parts->effect) return;
-    const auto place = GetEngine().Get<stage::Pointer>().Locate(touches.front().place, Main());
+    const auto place = GetEngine().Get<stage::Pointer>().Locate(touches.front().position, Main());
     if (!place) return;
     parts->effect->SetActive(false); // restarts the effect
     parts->effect->Parent()->transform.SetLocalPosition({place->x, place->y, 0});

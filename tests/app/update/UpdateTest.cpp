@@ -54,7 +54,7 @@ protected:
         Util::AppContentPath = [this] { return (packaged.path / "").string(); };
         Util::NetAvailable = Util::IsWifi = [] { return true; };
         HotUpdate::firstDelay = 0.01;
-        HotUpdate::firstPatience = 3;
+        HotUpdate::firstTimeout = 3;
         Pack(kPackaged);
     }
     ~UpdateTest() override
@@ -218,7 +218,7 @@ TEST_F(UpdateTest, AnUnreadableConfigurationIsCopiedAgain)
 /// The server lacks each new file in turn, which interrupts the update after all files before it have been downloaded.
 TEST_F(UpdateTest, DownloadsOnlyNewFilesOnce)
 {
-    HotUpdate::firstPatience = 1000; // in game time, which passes quickly here
+    HotUpdate::firstTimeout = 1000; // in game time, which passes quickly here
     engine::LogCapture log;
     ASSERT_TRUE(Start(folder.path).Finish());
     engine::WriteFile(Data() / "own", "of the scripts");

@@ -26,12 +26,12 @@ std::string Whole(const std::string& body = kFile) { return "HTTP/1.1 200 OK\r\n
 
 struct Case {
     const char* name;
-    std::string temp;   ///< the ".temp" file that an earlier attempt has left
+    std::string temp;   ///< the ".temp" file from an earlier attempt
     std::string answer; ///< the answer to the first request
-    bool good = true;
-    std::string left = kFile; ///< what is in the ".temp" file afterwards
+    bool succeeds = true;
+    std::string left = kFile; ///< the ".temp" file after the download
     bool stalls = false;
-    std::string origin{}; ///< the ".origin" file that an earlier attempt has left
+    std::string origin{}; ///< the ".origin" file from an earlier attempt
 };
 
 } // namespace
@@ -40,21 +40,22 @@ TEST(HttpDownloadItem, HandlesEveryKindOfAnswer)
 {
     const std::string unsatisfiable = "HTTP/1.1 416 Range Not Satisfiable\r\nContent-Length: 0\r\n";
     const Case cases[] = {
-        {"afresh", "", Whole()},
-        {"goes on", kFile.substr(0, 5), Partial(5)},
-        {"the range is ignored", kFile.substr(0, 5), Whole()},
-        {"complete already", kFile, unsatisfiable + "Content-Range: bytes */20\r\n\r\n"},
-        {"longer than the file", kFile + "!", unsatisfiable + "Content-Range: bytes */20\r\n\r\n"},
-        {"refused for no reason", "", unsatisfiable + "\r\n", false, ""},
-        {"another file's rest", "ab", Partial(2), true, kFile, false, "20 \"its tag\""},
-        {"a longer file's rest", "ab", Partial(2), true, kFile, false, "30 "},
-        {"not the rest", "01", Partial(3)},
-        {"no length", "", "HTTP/1.1 200 OK\r\n\r\n" + kFile},
-        {"cut", "", Whole("0123"), false, "0123"},
-        {"cut while going on", "01", Partial(2).substr(0, Partial(2).size() - 1), false, kFile.substr(0, 19)},
+        {"new download", "", Whole()},
+        {"resumed", kFile.substr(0, 5), Partial(5)},
+        {"the server ignores the range", kFile.substr(0, 5), Whole()},
+        {"already complete", kFile, unsatisfiable + "Content-Range: bytes */20\r\n\r\n"},
+        {"partial file too long", kFile + "!", unsatisfiable + "Content-Range: bytes */20\r\n\r\n"},
+        {"range refused although none was requested", "", unsatisfiable + "\r\n", false, ""},
+        {"the file has changed", "ab", Partial(2), true, kFile, false, "20 \"its tag\""},
+        {"the file has become shorter", "ab", Partial(2), true, kFile, false, "30 "},
+        {"the server sends the wrong range", "01", Partial(3)},
+        {"unknown length", "", "HTTP/1.1 200 OK\r\n\r\n" + kFile},
+        {"connection lost", "", Whole("0123"), false, "0123"},
+        {"connection lost after resuming", "01", Partial(2).substr(0, Partial(2).size() - 1), false,
+         kFile.substr(0, 19)},
         {"stalls", "", Whole("0123"), false, "0123", true},
-        {"an error page", "01", "HTTP/1.1 503 Busy\r\nContent-Length: 4\r\n\r\nbusy", false, "01"},
-        {"something else", "01", "SSH-2.0-server\r\n", false, "01"},
+        {"error page", "01", "HTTP/1.1 503 Busy\r\nContent-Length: 4\r\n\r\nbusy", false, "01"},
+        {"not an HTTP answer", "01", "SSH-2.0-server\r\n", false, "01"},
     };
     for (const Case& one : cases) {
         SCOPED_TRACE(one.name);
@@ -70,16 +71,16 @@ TEST(HttpDownloadItem, HandlesEveryKindOfAnswer)
         });
 
         HttpDownloadItem item(server.Address("/AssetZip.zip?v=1"), folder.path);
-        if (one.stalls) item.patience = 500ms;
+        if (one.stalls) item.idleTimeout = 500ms;
         bool finished = false;
         const std::string problem = item.StartDownload({}, [&] { finished = true; });
-        EXPECT_EQ(problem.empty(), one.good) << problem;
+        EXPECT_EQ(problem.empty(), one.succeeds) << problem;
         EXPECT_EQ(engine::ReadFile(temp), one.left);
-        EXPECT_EQ(item.GetProcess() == 1, one.good);
+        EXPECT_EQ(item.GetProcess() == 1, one.succeeds);
 
         item.FinishDownLoad();
-        EXPECT_EQ(finished, one.good);
-        EXPECT_EQ(engine::ReadFile(final), one.good ? std::optional(kFile) : std::nullopt);
+        EXPECT_EQ(finished, one.succeeds);
+        EXPECT_EQ(engine::ReadFile(final), one.succeeds ? std::optional(kFile) : std::nullopt);
     }
 }
 
@@ -112,7 +113,7 @@ TEST(HttpDownloadItem, DeletesThePartialFileOnAFullDisk)
     EXPECT_TRUE(std::filesystem::is_empty(folder.path));
 }
 
-TEST(HttpDownloadItem, DownloadsWhileFramesPass)
+TEST(HttpDownloadItem, DownloadsInTheBackground)
 {
     const TestFolder folder;
     TestServer server([](const std::string&, std::iostream& client) { client << Whole(); });

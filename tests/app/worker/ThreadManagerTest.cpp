@@ -103,7 +103,7 @@ TEST_F(ThreadManagerTest, ADownloadIsCompleteOrMissing)
     engine::WriteFile(target, "old");
     for (const char* path : {"/cut", "/stalls", "/error"}) {
         engine::LogCapture log;
-        worker.patience = std::string(path) == "/stalls" ? 100ms : 30s;
+        worker.idleTimeout = std::string(path) == "/stalls" ? 100ms : 30s;
         worker.AddEvent({.key = NotiConst::UPDATE_DOWNLOAD, .url = server.Address(path), .path = target, .index = 8},
                         reports.Callback());
         const NotiData report = reports.Next();

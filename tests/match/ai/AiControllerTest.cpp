@@ -1,4 +1,4 @@
-#include "match/ai/MindTest.h"
+#include "match/ai/ControllerTest.h"
 #include "match/ai/Receivers.h"
 #include "math/FixLiteral.h"
 
@@ -9,7 +9,7 @@ namespace {
 using Actions = std::vector<PlayerAction>;
 
 /// Checks what the computer's players decide in given situations. Side 0 attacks towards +x.
-class AiControllerTest : public MindTest {
+class AiControllerTest : public ControllerTest {
 protected:
     ActionCandidateList Think(MatchPlayer& player)
     {
@@ -202,17 +202,17 @@ TEST_F(AiControllerTest, FollowsTheOrdersOfAUser)
     MatchPlayer& striker = Put(0, PlayerRole::CF, Metres(37, 0));
     Put(1, PlayerRole::GK, Metres(54, 0));
     Put(1, PlayerRole::CB, Metres(48, -25));
-    AiController& mind = striker.GetAiController();
-    mind.SetDevice(0);
+    AiController& ai = striker.GetAiController();
+    ai.SetDevice(0);
     const auto press = [&](std::initializer_list<ButtonFunction> buttons) {
         InputState& input = match->inputs.devices[0];
         input = {};
         for (const ButtonFunction button : buttons)
             input.buttons |= 1u << button;
         State(*match).shownClock += 200;
-        mind.OnActiveChanged();
+        ai.OnActiveChanged();
         UpdateReach();
-        mind.Tick();
+        ai.Tick();
     };
     GiveBall(striker);
     State(team).isAttacking = true;

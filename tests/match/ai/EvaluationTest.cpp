@@ -1,7 +1,7 @@
+#include "match/ai/ControllerTest.h"
 #include "match/ai/FormationMap.h"
 #include "match/ai/Interception.h"
 #include "match/ai/Kicks.h"
-#include "match/ai/MindTest.h"
 #include "match/ai/Receivers.h"
 #include "match/ai/Space.h"
 
@@ -9,7 +9,7 @@ using namespace drevan;
 
 namespace {
 
-class EvaluationTest : public MindTest {};
+class EvaluationTest : public ControllerTest {};
 
 TEST_F(EvaluationTest, EstimatesArrivalTimes)
 {

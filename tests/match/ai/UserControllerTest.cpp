@@ -1,11 +1,11 @@
-#include "match/ai/MindTest.h"
+#include "match/ai/ControllerTest.h"
 
 using namespace drevan;
 
 namespace {
 
 /// Checks what a player does when the user presses buttons or moves the stick.
-class UserControllerTest : public MindTest {
+class UserControllerTest : public ControllerTest {
 protected:
     UserControllerTest() : player(Put(0, PlayerRole::CM, Metres(10, 0)))
     {

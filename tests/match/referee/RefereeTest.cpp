@@ -101,7 +101,7 @@ TEST_F(RefereeTest, WaitsForAKeeperWhoIsAboutToKick)
     }
 }
 
-/// Extra time is played to its end even if a side leads, so its restarts are covered by the mask, too.
+/// A lead only keeps extra time from starting. Once it has, restarts are covered by the mask as in normal time.
 TEST_F(RefereeTest, CoversRestartsInExtraTime)
 {
     match->SetPeriod(MatchPhase::FirstExtraTime);
@@ -223,35 +223,36 @@ TEST_F(RefereeTest, CallsTheRecorder)
 {
     using For = RecorderCalled::For;
     for (const bool isTraining : {false, true}) {
-        const auto led = MakeMatch([&](MatchConstants& constants) {
+        const auto recorded = MakeMatch([&](MatchConstants& constants) {
             constants.isRecorded = true;
             constants.isTraining = isTraining;
         });
-        led->inputs.recorderLeads = led->inputs.recordsNextSetPiece = true;
-        Run(*led, 310);
-        State(*led).shownClock = 20000;
-        State(*led).isBallInPlay = true;
-        State(*led).isSetPieceRunning = false;
-        led->ball.SetPosition({0, 360000, 1599});
-        Run(*led, 150);
+        recorded->inputs.recorderLeads = recorded->inputs.recordsNextSetPiece = true;
+        Run(*recorded, 310);
+        State(*recorded).shownClock = 20000;
+        State(*recorded).isBallInPlay = true;
+        State(*recorded).isSetPieceRunning = false;
+        recorded->ball.SetPosition({0, 360000, 1599});
+        Run(*recorded, 150);
         std::vector<For> calls;
-        led->outbox.Take(led->outbox.Mark(), [&](const OutboxEntry& entry) {
+        recorded->outbox.Take(recorded->outbox.Mark(), [&](const OutboxEntry& entry) {
             if (const auto* call = std::get_if<RecorderCalled>(&entry)) calls.push_back(call->what);
         });
         const auto expected =
             isTraining ? std::vector{For::Training, For::Training} : std::vector{For::Recording, For::SetPiece};
         EXPECT_EQ(calls, expected);
-        EXPECT_EQ(led->ball.CurrentPos().y, 360000);
+        EXPECT_EQ(recorded->ball.CurrentPos().y, 360000);
 
-        led->inputs.recorderLeads = false; // the recording ends while it's the recorder's turn
-        Run(*led, isTraining ? 1 : 60);
-        EXPECT_LT(led->ball.CurrentPos().y, 360000);
-        EXPECT_TRUE(led->IsBallInPlay());
+        recorded->inputs.recorderLeads = false; // the recording ends while it's the recorder's turn
+        Run(*recorded, isTraining ? 1 : 60);
+        EXPECT_LT(recorded->ball.CurrentPos().y, 360000);
+        EXPECT_TRUE(recorded->IsBallInPlay());
     }
 }
 
-/// Nobody may touch a ball that has left the pitch, so a free kick could never be taken there.
-TEST_F(RefereeTest, AcceptsAnAccidentalTouchByTheTaker)
+/// If the taker of a free kick runs into the ball, the kick counts as taken. Otherwise the ball could roll off the
+/// pitch, where nobody can play it, and the match would hang.
+TEST_F(RefereeTest, CountsAnAccidentalTouchAsTheKick)
 {
     const IntVector3 place{100000, 349000, 1599};
     match->referee.StartRecordedSituation(
@@ -287,13 +288,13 @@ TEST_F(RefereeTest, StartsARecordedSituationIdentically)
         return places;
     };
     for (const SetPieceType restart : {SetPieceType::None, SetPieceType::FreeKick}) {
-        const std::vector<IntVector3> made = play(restart);
-        EXPECT_NE(made.front(), made[made.size() - 23]);
+        const std::vector<IntVector3> expected = play(restart);
+        EXPECT_NE(expected.front(), expected[expected.size() - 23]);
         match->data.AddGoalCount(0);
         Player(3).GiveRedCard(match->SimTime());
         State(*match).shownClock = GameDefines::kFirstHalfTime + 10;
         Run(700);
-        EXPECT_EQ(play(restart), made);
+        EXPECT_EQ(play(restart), expected);
         EXPECT_GT(match->GoalCount(0), 0);
     }
 }

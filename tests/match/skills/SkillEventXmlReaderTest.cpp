@@ -114,7 +114,7 @@ TEST(SkillEventXmlReader, DropsSurplusRuleParameters)
     const auto effect = Read(Action("ID='33' ActionValue='a' Value1='1|0|1' Value2='3|4|1|2|3|4|5|6|7|8'"));
     EXPECT_EQ(effect.at(0).Actions[0].Values[1].size(), 9u);
     const auto locks = Read(Action("ID='35' ActionValue='0|1|2|3|4|5|6|7|8|9|10|0'"));
-    EXPECT_EQ(locks.at(0).Actions[0].ActionValues.size(), 12u) << "inputs are no rule parameters";
+    EXPECT_EQ(locks.at(0).Actions[0].ActionValues.size(), 12u) << "inputs aren't rule parameters, so all are kept";
     EXPECT_EQ(log.Lines().size(), 2u);
 }
 

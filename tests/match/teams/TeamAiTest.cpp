@@ -22,7 +22,7 @@ protected:
     }
 
     MatchTeam& home = match->TeamAt(0);
-    TeamAi& mind = home.GetTeamAi();
+    TeamAi& homeAi = home.GetTeamAi();
 };
 
 TEST_F(TeamAiTest, AttacksMoreWhenBehind)
@@ -57,15 +57,15 @@ TEST_F(TeamAiTest, DefensiveLineFollowsBallAndAttackers)
             Pose(i, {i < 11 ? test.defence : 500000, 0, 0});
         Pose(match->TeamAt(1).ActivePlayer().GetPlayerIndex(), {test.attacker, 0, 0}, {test.speed, 0, 0});
         Step();
-        EXPECT_EQ(mind.DefensiveLine(), test.line);
+        EXPECT_EQ(homeAi.DefensiveLine(), test.line);
     }
-    State(mind).defensiveLine = -200000;
+    State(homeAi).defensiveLine = -200000;
     for (const auto& [depth, limited] :
          {std::pair(170000, 170000), std::pair(190000, 185000), std::pair(200000, 190000), std::pair(220000, 200000),
           std::pair(500000, 200000)})
     {
         IntVector3 target = {-depth, 70000, 0};
-        mind.LimitToDefensiveLine(target);
+        homeAi.LimitToDefensiveLine(target);
         EXPECT_EQ(target, IntVector3(-limited, 70000, 0));
     }
 }
@@ -83,24 +83,24 @@ TEST_F(TeamAiTest, FormsABlockAroundTheBall)
     const std::pair<PlayerIndex, IntVector3> expected[] = {
         {2, {-62700, 90000, 0}}, {5, {41000, 18100, 0}}, {9, {221900, 17500, 0}}};
     for (const auto& [player, target] : expected)
-        EXPECT_LT(IntVector3::Distance(mind.FormationTarget(Player(player), false), target), 100) << player;
+        EXPECT_LT(IntVector3::Distance(homeAi.FormationTarget(Player(player), false), target), 100) << player;
 }
 
 TEST_F(TeamAiTest, SwapsSlotsToShortenRuns)
 {
     for (PlayerIndex i = 1; i < 11; ++i)
-        Pose(i, mind.FormationTarget(Player(i), false));
+        Pose(i, homeAi.FormationTarget(Player(i), false));
     const IntVector3 place = Player(2).Position();
     Pose(2, Player(10).Position());
     Pose(10, place);
-    mind.ReassignSlots();
+    homeAi.ReassignSlots();
     for (PlayerIndex i = 1; i < 11; ++i)
         EXPECT_EQ(Player(i).FormationSlotNumber(), i == 2 ? 10 : i == 10 ? 2 : i);
 
     // Two players must be able to swap slots, or they would run past each other.
     for (PlayerIndex i = 1; i < 11; ++i)
         State(Player(i)).isActive = i == 2 || i == 10;
-    mind.ReassignSlots();
+    homeAi.ReassignSlots();
     EXPECT_EQ(Player(2).FormationSlotNumber(), 10);
 }
 
@@ -111,7 +111,7 @@ TEST_F(TeamAiTest, MarksTheThreeMostDangerous)
     Pose(0, {-380000, 0, 0}); // the keeper is near, but doesn't mark anybody
     for (PlayerIndex i : {14, 17, 20})
         Pose(i, {-370000, (i - 17) * 30000, 0});
-    mind.AssignMarkers();
+    homeAi.AssignMarkers();
     std::set<PlayerIndex> marked;
     for (const MatchPlayer* player : home.Players()) {
         if (player->MarkTargetIndex() != kNobody) marked.insert(player->MarkTargetIndex());
@@ -186,7 +186,7 @@ TEST_F(TeamAiTest, SendsRunnersIntoSpace)
 {
     State(*match).possessingSide = 0;
     State(home).activePlayer = 5;
-    State(mind).runCooldown = 0;
+    State(homeAi).runCooldown = 0;
     for (PlayerIndex i = 0; i < kMaxPlayers; ++i) {
         State(Player(i)).isActive = i == 5 || i == 9 || i >= 11;
         Pose(i, {500000, 300000, 0});
@@ -196,13 +196,13 @@ TEST_F(TeamAiTest, SendsRunnersIntoSpace)
     for (PlayerIndex i = 12; i < 16; ++i)
         Pose(i, {300000, 0, 0}); // where player 9 would run
     Step();
-    EXPECT_EQ(mind.State().forwardRunner, kNobody);
+    EXPECT_EQ(homeAi.State().forwardRunner, kNobody);
 
     for (PlayerIndex i = 13; i < 16; ++i)
         Pose(i, {500000, 300000, 0});
     Pose(12, {350000, 0, 0});
     Step();
-    EXPECT_EQ(mind.State().forwardRunner, 9);
+    EXPECT_EQ(homeAi.State().forwardRunner, 9);
     EXPECT_EQ(Player(9).CrossRunUntil(), 11000);
 }
 
@@ -216,8 +216,8 @@ TEST_F(TeamAiTest, SendsRunnersForACross)
     Pose(9, {300000, 50000, 0});
     Pose(10, {250000, -50000, 0});
     Step();
-    ASSERT_EQ(mind.State().headerRunners.size(), 2);
-    EXPECT_FALSE(mind.State().headerRunners.Contains(8));
+    ASSERT_EQ(homeAi.State().headerRunners.size(), 2);
+    EXPECT_FALSE(homeAi.State().headerRunners.Contains(8));
     EXPECT_EQ(Player(10).TeamAiTarget(), IntVector3(460000, -50000, 0));
     EXPECT_EQ(Player(9).TeamAiTarget(), IntVector3(430000, 0, 0));
 }

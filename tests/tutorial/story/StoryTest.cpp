@@ -192,7 +192,7 @@ TEST_F(StoryTest, ContinuingAdvancesTheTimeline)
 
 TEST_F(StoryTest, TipsShowWhatSomebodyGainsOrLoses)
 {
-    Look();
+    Render();
     struct {
         int value, index, arrows;
         float height;

@@ -36,7 +36,7 @@ struct MapViewTest : testing::Test, PanelStage {
             </Object>)");
         map = &engine.resources.Load<stage::Prefab>("Map")->Instantiate(&engine.scene.Create("Screen"));
         map->Parent()->AddComponent<stage::Canvas>();
-        Look(); // lays out the map
+        Render(); // lays out the map
         view = map->GetComponent<MapView>();
         view->Init(map->Find("Ways"));
     }
@@ -80,7 +80,7 @@ TEST_F(MapViewTest, CentresTheMapOnTheTokenWithoutMovingIt)
     const engine::Vector3 corner = sheet.transform.ToWorld({-640, -360, 0});
     view->Goto("Point", "3", Arrive(1));
     Wait(1);
-    Look();
+    Render();
     const auto& widget = *sheet.GetComponent<stage::Widget>();
     EXPECT_NEAR(widget.pivot->x, 0.578, 0.001);
     EXPECT_NEAR(widget.pivot->y, 0.569, 0.001);

@@ -13,7 +13,7 @@ using engine::Picture;
 
 uint8_t Byte(float value) { return uint8_t(std::clamp(value, 0.0f, 255.0f)); }
 
-/// Writes the numbers into a channel, in the middle of a byte's range and always with the same spread.
+/// Writes the values into a channel, scaled so that their mean is medium grey and their contrast is always the same.
 void Balance(Picture& picture, const std::vector<float>& values, int channel)
 {
     float mean = 0, spread = 0;
@@ -32,7 +32,7 @@ constexpr Colour kSkin[] = {{0.89f, 0.69f, 0.56f}, {0.80f, 0.60f, 0.47f}, {0.55f
 constexpr Colour kHair[] = {{0.16f, 0.11f, 0.08f}, {0.08f, 0.07f, 0.07f}, {0.42f, 0.29f, 0.16f}, {0.55f, 0.53f, 0.50f}};
 constexpr Colour kTrousers{0.17f, 0.19f, 0.26f};
 
-/// A spectator from the knees to the head, as seen from the pitch. Places are in metres from the seat.
+/// A spectator from the knees to the head, as seen from the pitch. Positions are in metres from the seat.
 class Person {
 public:
     /// `share` of all spectators wear the colours of their side.
@@ -51,9 +51,10 @@ public:
         hasSleeves = Random(12) < 0.4f;
     }
 
-    /// Paints the person over a part of the picture, with the given pixels per metre across and up.
-    void Paint(Picture& picture, int left, int upper, int pixelWidth, int pixelHeight, float across, float high,
-               float x, float lift) const;
+    /// Paints the person over what is already in a rectangle of the picture. Scales are in pixels per metre; the seat
+    /// is `x` metres from the left edge and `y` metres above the lower one.
+    void Paint(Picture& picture, int left, int upper, int pixelWidth, int pixelHeight, float scaleX, float scaleY,
+               float x, float y) const;
 
 private:
     /// Returns a random number from 0 to 1 for one of the person's features, always the same one.
@@ -63,7 +64,7 @@ private:
     {
         return colours[size_t(Random(feature) * (float(N) - 0.01f))];
     }
-    /// Returns the person's colour at a place; transparent beside the person.
+    /// Returns the person's colour at a position, or transparent black beside the person.
     Colour At(float x, float y) const;
 
     const int number;
@@ -74,7 +75,8 @@ private:
     float top, lean, width, light;
 };
 
-float ToLine(float x, float y, float fromX, float fromY, float toX, float toY)
+/// Returns the distance of a point from a line segment.
+float DistanceToSegment(float x, float y, float fromX, float fromY, float toX, float toY)
 {
     const float dx = toX - fromX, dy = toY - fromY;
     const float part = std::clamp(((x - fromX) * dx + (y - fromY) * dy) / (dx * dx + dy * dy), 0.0f, 1.0f);
@@ -86,8 +88,9 @@ Colour Person::At(float x, float y) const
     const float aside = std::abs(x), headX = x - lean, headY = y - top;
     if (cheers) { // with raised arms
         const float elbow = top + 0.02f, hand = top + 0.26f;
-        if (ToLine(aside, y, width + 0.09f, elbow, width - 0.02f, hand) < 0.042f) return hasSleeves ? shirt : skin;
-        if (ToLine(aside, y, width, top - 0.26f, width + 0.09f, elbow) < 0.055f) return shirt;
+        if (DistanceToSegment(aside, y, width + 0.09f, elbow, width - 0.02f, hand) < 0.042f)
+            return hasSleeves ? shirt : skin;
+        if (DistanceToSegment(aside, y, width, top - 0.26f, width + 0.09f, elbow) < 0.055f) return shirt;
     }
     if (std::hypot(headX / 0.088f, headY / 0.115f) < 1) {
         const bool isHair = headY > 0.035f + 0.02f * Random(13) || (std::abs(headX) > 0.07f && headY > -0.03f);
@@ -108,17 +111,17 @@ Colour Person::At(float x, float y) const
     return {0, 0, 0, 0};
 }
 
-void Person::Paint(Picture& picture, int left, int upper, int pixelWidth, int pixelHeight, float across, float high,
-                   float x, float lift) const
+void Person::Paint(Picture& picture, int left, int upper, int pixelWidth, int pixelHeight, float scaleX, float scaleY,
+                   float x, float y) const
 {
     constexpr int kFine = 3; // samples across a pixel
-    const int from = std::max(0, int((x - 0.42f) * across)), to = std::min(pixelWidth, int((x + 0.42f) * across) + 1);
+    const int from = std::max(0, int((x - 0.42f) * scaleX)), to = std::min(pixelWidth, int((x + 0.42f) * scaleX) + 1);
     for (int row = 0; row < pixelHeight; ++row)
         for (int column = from; column < to; ++column) {
             float red = 0, green = 0, blue = 0, hits = 0;
             for (int i = 0; i < kFine * kFine; ++i) {
-                const float px = (float(column) + (float(i % kFine) + 0.5f) / kFine) / across - x;
-                const float py = (float(pixelHeight - row) - (float(i / kFine) + 0.5f) / kFine) / high - lift;
+                const float px = (float(column) + (float(i % kFine) + 0.5f) / kFine) / scaleX - x;
+                const float py = (float(pixelHeight - row) - (float(i / kFine) + 0.5f) / kFine) / scaleY - y;
                 const Colour seen = At(px, py);
                 if (seen.alpha == 0) continue;
                 red += seen.red * light;
@@ -176,7 +179,8 @@ Picture PaintCrowd(int kind, Colour first, Colour second, float share)
                     .Paint(picture, 0, (group * 2 + cheers) * kHeight, kWidth, kHeight, kWidth / 2.95f,
                            kHeight / 1.475f, x, 0);
             }
-    // Clear pixels have the colour of the dark gaps, or people would get light rims.
+    // Transparent pixels get the colour of the dark gaps between people, or texture filtering would give people pale
+    // edges.
     for (int i = 0; i < picture.Width() * picture.Height(); ++i) {
         uint8_t* pixel = picture.Pixel(0, 0) + i * 4;
         if (pixel[3] == 0) std::copy_n(std::array<uint8_t, 3>{40, 42, 50}.begin(), 3, pixel);
@@ -200,13 +204,13 @@ Picture PaintFarCrowd(Colour first, Colour second)
             person.Paint(people, 0, 0, kWidth, kRowHeight, kWidth / 11.8f, 52, x, 0.1f);
         }
         for (int y = 0; y < kRowHeight; ++y) {
-            const int place = row * 32 + y - 62;
-            if (place < 0 || place >= kHeight) continue;
+            const int targetY = row * 32 + y - 62;
+            if (targetY < 0 || targetY >= kHeight) continue;
             // People are darker where the next row hides them.
             const float light = 1.1f - 0.75f * std::clamp(float(y - 50) / 20, 0.0f, 1.0f);
             for (int x = 0; x < kWidth; ++x) {
                 const uint8_t* from = people.Pixel(x, y);
-                uint8_t* to = picture.Pixel(x, place);
+                uint8_t* to = picture.Pixel(x, targetY);
                 for (int i = 0; i < 3; ++i)
                     to[i] = Byte(std::lerp(float(to[i]), float(from[i]) * light, float(from[3]) / 255));
             }

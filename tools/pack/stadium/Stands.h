@@ -7,7 +7,7 @@ namespace drevan::stadium {
 /// The place of a group of spectators, who face the pitch.
 struct Seats {
     int section = 0, row = 0;
-    Vec place;
+    Vec position;
     float yaw = 0; ///< degrees
 };
 

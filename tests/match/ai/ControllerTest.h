@@ -9,9 +9,9 @@ inline void PrintTo(const IntVector3& v, std::ostream* out) { *out << v.ToString
 
 /// Open play on a pitch with only those players whom the test puts there. All are fresh, have 0.7 in every attribute,
 /// and have no preferences. Side 0 belongs to the user and attacks towards +x. Positions and speeds are in metres.
-class MindTest : public PosedMatch {
+class ControllerTest : public PosedMatch {
 protected:
-    MindTest()
+    ControllerTest()
     {
         for (PlayerIndex i = 0; i < kMaxPlayers; ++i) {
             State(Player(i)).isActive = false;
