@@ -1,5 +1,5 @@
-# What each deployment of the game sets for itself, with -D DEPLOYMENT_... or in a preset of its own. The source holds
-# none of it.
+# Settings that differ between deployments of the game. Pass them as -D DEPLOYMENT_NAME=VALUE, or keep them in a preset
+# of your own; the source contains only these defaults.
 # An empty address means that there is no such server, so nothing is asked or sent there.
 set(deployment
     ARCHIVE_PASSWORD ""               # of the zip package that the scripts download
@@ -7,10 +7,10 @@ set(deployment
     LOGIN_HOST       ""
     LOG_SERVER       ""               # https; receives reports of errors and events
     IP_LOOKUP        ""               # https; tells clients their IP address
-    COUNTRY_LOOKUP   ""               # https; tells the country of an IP address at /line/ADDRESS
+    COUNTRY_LOOKUP   ""               # https; returns the country of an IP address at /line/ADDRESS
     USER_AGREEMENT   ""               # https; these two texts replace the ones that come with the game
     PRIVACY_POLICY   ""
-    NOTICES          ""               # address of the publisher's notices; if empty, those of the package are shown
+    NOTICES          ""               # address of the publisher's notices; if empty, the game shows its own
     WEAK_PHONES      ""               # a manufacturer, in capitals, whose phones scripts may treat as slow
     TEST_SERVER      "127.0.0.1"
     SECOND_SERVER    "127.0.0.1"

@@ -26,8 +26,8 @@ public:
         double value = 0;
         return engine::ParseNumber(Word(), value) ? value : 0;
     }
-    /// Reads the next word in metres, and returns it in the unit of the match.
-    int64_t Place() { return static_cast<int64_t>(Number() * 10000); }
+    /// Reads the next word as a coordinate in metres, and returns it in 0.1 mm, the unit of the match.
+    int64_t Coordinate() { return static_cast<int64_t>(Number() * 10000); }
 
 private:
     engine::TextFields words;
@@ -37,7 +37,7 @@ private:
 inline constexpr std::string_view kRestarts[] = {"",       "kick-off", "goal-kick", "free-kick",
                                                  "corner", "throw-in", "penalty"};
 
-/// Does the steps of a command line in their order. Prints the usage and returns false if a step isn't understood.
+/// Performs the steps of a command line in order. Prints the usage and returns false if a step isn't understood.
 bool DoSteps(std::span<char* const> steps, const char* usage, auto&& doStep)
 {
     for (const char* step : steps) {

@@ -12,8 +12,8 @@ namespace drevan::bodies {
 
 namespace {
 
-/// The first joint of the skin. The outermost joint isn't in it, because no vertex follows that one and models give it
-/// other names.
+/// The first joint of the skin. The skin leaves out the root joint, because no vertex follows it and its name varies
+/// between models.
 constexpr size_t kFirstBone = size_t(Joint::Body);
 
 /// Builds the file. All arrays go into one buffer.
@@ -145,7 +145,7 @@ bool WriteGltf(const std::string& path, const Body& body, const HumanoidRig& rig
         tinygltf::Material material;
         material.name = name;
         writer.file.materials.push_back(material);
-        // The levels of the head have a parent of their own, so that they can be hidden at once.
+        // The head's levels of detail have a parent node of their own, so that they can all be hidden at once.
         const int parent = part == Part::Head ? writer.AddNode(name, holder) : holder;
         for (size_t i = 0; i < levels.size(); ++i)
             writer.AddModel(name + "_LOD" + std::to_string(i), parent, levels[i],

@@ -12,29 +12,29 @@ using namespace drevan;
 namespace {
 
 constexpr const char* kUsage = R"(drill PICTURE SCENE [ANGLE]
-    Draws how players move and play the ball, as rows of pictures in a PNG. The camera looks along the halfway line, or
-    from ANGLE degrees further round. The scenes:
+    Draws how players move and play the ball, as rows of pictures in a PNG. The camera looks along the halfway line;
+    ANGLE moves it around the players by that many degrees. The scenes:
 play            A player runs to the ball, dribbles, turns and passes to a team-mate, who shoots.
-save:Y:Z:SPEED  A shot of that speed at a place beside and above the middle of the goal, in metres.
+save:Y:Z:SPEED  A shot at SPEED m/s, aimed Y metres to the side of the middle of the goal and Z metres high.
 throw           A throw-in.
 slide           A sliding tackle at a ball that rolls by.
 fall:LEVEL      A fall, from a stumble (1) to a hard one (3).
 )";
 
-struct Film {
-    int ticks, step; // the length of the scene, and the time between two pictures
+struct Timing {
+    int length, step; // of the scene, and between two pictures; in ticks
 };
 
 /// Sets up a scene. Returns false if there is none of that name.
-bool Begin(Drill& drill, Step scene, Film& film)
+bool Begin(Drill& drill, Step scene, Timing& timing)
 {
     const std::string_view name = scene.Word();
-    film = {100, 5};
+    timing = {100, 5};
     if (name == "play") {
         drill.Play(0, 1);
-        film = {480, 8};
+        timing = {480, 8};
     } else if (name == "save") {
-        const int64_t aside = scene.Place(), height = scene.Place();
+        const int64_t aside = scene.Coordinate(), height = scene.Coordinate();
         const auto speed = static_cast<int32_t>(scene.Number());
         if (speed <= 0) return false; // such a ball never arrives
         drill.Save(aside, height, speed);
@@ -42,27 +42,27 @@ bool Begin(Drill& drill, Step scene, Film& film)
         drill.Throw();
     } else if (name == "slide") {
         drill.Slide();
-        film = {260, 7};
+        timing = {260, 7};
     } else if (name == "fall") {
         drill.Fall(static_cast<int32_t>(scene.Number()));
-        film = {180, 6};
+        timing = {180, 6};
     } else {
         return false;
     }
     return true;
 }
 
-bool Draw(Drill& drill, Film film, double angle, const std::string& path)
+bool Draw(Drill& drill, Timing timing, double angle, const std::string& path)
 {
     constexpr int kWidth = 240, kHeight = 220, kColumns = 10;
     const double radians = (angle - 72) * std::numbers::pi / 180;
     const engine::Vector3 from{static_cast<float>(9.5 * std::cos(radians)), 4,
                                static_cast<float>(9.5 * std::sin(radians))};
-    const int count = film.ticks / film.step, rows = (count + kColumns - 1) / kColumns;
+    const int count = timing.length / timing.step, rows = (count + kColumns - 1) / kColumns;
     Painter painter(DREVAN_SOURCE_DIR "/content");
     engine::Picture sheet(kWidth * kColumns, kHeight * rows);
     for (int i = 0; i < count; ++i) {
-        for (int tick = 0; tick < film.step; ++tick)
+        for (int tick = 0; tick < timing.step; ++tick)
             drill.Step();
         AddPitch(painter, SFix::ToFloat(GameDefines::pitchHalfW) * 2, SFix::ToFloat(GameDefines::pitchHalfH) * 2);
         AddMatch(painter, *drill.match);
@@ -79,12 +79,12 @@ bool Draw(Drill& drill, Film film, double angle, const std::string& path)
 int main(int count, char** arguments)
 {
     Drill drill;
-    Film film;
+    Timing timing;
     double angle = 0;
     const bool isValid = count == 3 || (count == 4 && engine::ParseNumber(arguments[3], angle));
-    if (!isValid || !Begin(drill, Step(arguments[2]), film)) {
+    if (!isValid || !Begin(drill, Step(arguments[2]), timing)) {
         fmt::print("{}", kUsage);
         return 1;
     }
-    return Draw(drill, film, angle, arguments[1]) ? 0 : 1;
+    return Draw(drill, timing, angle, arguments[1]) ? 0 : 1;
 }

@@ -24,7 +24,7 @@ using namespace drevan;
 namespace {
 
 constexpr const char* kUsage = R"(film NAME [STEP...]
-    Plays a match between the demonstration squads, and does the steps in their order:
+    Plays a match between the demonstration squads, and performs the steps in order:
 seed:N          Starts a new match with that seed.
 match:N         Starts a new match with that row of MatchDefine; 4 is small-sided.
 kind:NAME       Starts a new match of that kind, such as league (content/scripts/logic/MatchKinds.lua).
@@ -41,8 +41,8 @@ click:NAME      Clicks a button of the match screen, such as BtnPause.
 send:NAME:N     Sends a message with a number, such as ShowWaitRival:12.
 hold:KEY        Presses a key, such as Up or S. The same step again releases it.
 until:WHAT      Plays until the next kick-off, goal-kick, free-kick, corner, throw-in, penalty, shot, save, goal,
-                effect, stop, replay, advantage, card (or injury), strategy, recovery, routine (of side 0), defeat
-                (side 0 is three goals behind) or failed (a story), in further matches if necessary.
+                effect, stop (of play), replay, advantage, card (or injury), strategy, recovery, routine (of side 0),
+                defeat (side 0 is three goals behind) or failed (a story), in further matches if necessary.
 restart:KIND:X:Y
                 Gives side 0 a kick-off, goal-kick, free-kick, corner, throw-in or penalty at that place, in metres from
                 the centre spot.
@@ -332,8 +332,8 @@ bool Film::Do(Step step, const std::string& name)
     } else if (kind == "restart") {
         const auto restart = std::ranges::find(kRestarts, step.Word());
         if (restart == std::end(kRestarts)) return false;
-        const int64_t x = step.Place();
-        GiveRestart(static_cast<SetPieceType>(restart - kRestarts), {x, step.Place(), 0});
+        const int64_t x = step.Coordinate();
+        GiveRestart(static_cast<SetPieceType>(restart - kRestarts), {x, step.Coordinate(), 0});
     } else if (kind == "near") {
         near = static_cast<float>(step.Number());
     } else if (kind == "at") {

@@ -32,7 +32,7 @@ constexpr const char* kUsage = R"(show WHAT PNG [SECONDS [WIDTH HEIGHT]]
     objects. WHAT is a file, an item of a UI package such as ui://Common/Window, or a built-in resource such as
     Stadium/Ball.)";
 
-/// An upright box around all objects with their meshes.
+/// An axis-aligned box around all objects and their meshes.
 struct Bounds {
     Vector3 low{1e9f, 1e9f, 1e9f}, high{-1e9f, -1e9f, -1e9f};
 
@@ -76,8 +76,8 @@ void Show(engine::Engine& engine, const engine::Asset<stage::Prefab>& prefab)
         engine::Quaternion::LookRotation({0.55f, -0.68f, 0.48f}));
 }
 
-/// Labelled rectangles in place of the objects that a clip or timeline names. They stand one below the other, unless it
-/// moves them.
+/// Labelled rectangles that stand in for the objects named by a clip or timeline. They begin in a column, one below the
+/// other, and then move as the clip or timeline says.
 class Placeholders {
 public:
     explicit Placeholders(engine::Engine& engine) : player(engine.scene.Create("Player", &AddScreen(engine)))

@@ -11,7 +11,7 @@ using namespace drevan;
 namespace {
 
 constexpr const char* kUsage = R"(situation PICTURE [STEP...]
-    Does the steps in their order, then draws a match of the demonstration squads from above into a PNG:
+    Performs the steps in order, then draws a match of the demonstration squads from above into a PNG:
 tactics:A:B
     Starts a new match with these rows of TeamTactic for the two sides.
 ball:X:Y
@@ -28,7 +28,7 @@ near:METRES
 
 class Situation : public DemoMatch {
 public:
-    Situation() { PassKickOff(); }
+    Situation() { FinishKickOff(); }
 
     /// Returns false if the step isn't understood.
     bool Do(Step step);
@@ -36,7 +36,7 @@ public:
 
 private:
     /// Plays until the kick-off is over.
-    void PassKickOff()
+    void FinishKickOff()
     {
         while (!match->IsOpenPlay())
             Run(1);
@@ -54,8 +54,8 @@ bool Situation::Do(Step step)
         const auto home = static_cast<int32_t>(step.Number());
         BeginWith({home, static_cast<int32_t>(step.Number())});
     } else if (name == "ball") {
-        const int64_t x = step.Place();
-        PoseBall({x, step.Place(), 0});
+        const int64_t x = step.Coordinate();
+        PlaceBall({x, step.Coordinate(), 0});
     } else if (name == "restart") {
         const auto kind = std::ranges::find(kRestarts, step.Word());
         if (kind == std::end(kRestarts)) return false;
@@ -79,20 +79,21 @@ void Situation::BeginWith(const std::array<int32_t, 2>& tactics)
     for (int32_t side : {0, 1})
         match->data.GetTeamData(side)->ChangeTactic(tactics[side]);
     match = std::make_unique<Match>(match->constants, match->data, match->content);
-    PassKickOff();
+    FinishKickOff();
 }
 
 void Situation::TakeUpShape(SFix momentum)
 {
     const IntVector3 ball = match->ball.CurrentPos().Flat();
     State(*match).ballOwner = match->TeamAt(0).Players().back()->GetPlayerIndex();
-    Pose(State(*match).ballOwner, ball);
+    PlacePlayer(State(*match).ballOwner, ball);
     for (int32_t side : {0, 1}) {
         MatchTeam& team = match->TeamAt(side);
         State(team.GetTeamAi()).momentum = side == 0 ? momentum : 2 - momentum;
         for (const MatchPlayer* player : team.Players()) {
-            Pose(player->GetPlayerIndex(),
-                 player->IsGoalkeeper() ? team.OwnGoalVector() * 50 : team.GetTeamAi().FormationTarget(*player, false));
+            PlacePlayer(player->GetPlayerIndex(), player->IsGoalkeeper()
+                                                      ? team.OwnGoalVector() * 50
+                                                      : team.GetTeamAi().FormationTarget(*player, false));
         }
     }
 }
