@@ -21,8 +21,9 @@ file(CONFIGURE OUTPUT ${PROJECT_BINARY_DIR}/folders/Folders.h CONTENT [[#pragma 
 #define DREVAN_BUILD_DIR "@PROJECT_BINARY_DIR@"
 ]] @ONLY)
 
-# drevan_for_tests(target): lets the target include the code that tests share, and find the content.
-function(drevan_for_tests target)
+# drevan_use_test_headers(target): lets the target include the headers that tests share, and Folders.h, which says
+# where the content is.
+function(drevan_use_test_headers target)
     target_include_directories(${target} PRIVATE ${PROJECT_SOURCE_DIR}/tests ${PROJECT_BINARY_DIR}/folders)
 endfunction()
 
@@ -84,7 +85,7 @@ function(drevan_layer name)
     if(demo)
         add_library(demo_${name} STATIC ${demo})
         target_link_libraries(demo_${name} PUBLIC drevan_${name} ${demos})
-        drevan_for_tests(demo_${name})
+        drevan_use_test_headers(demo_${name})
         list(APPEND demos demo_${name})
         set(demos ${demos} PARENT_SCOPE)
     endif()
@@ -92,7 +93,7 @@ function(drevan_layer name)
     if(tests)
         add_executable(test_${name} ${tests})
         target_link_libraries(test_${name} PRIVATE ${demos} drevan_${name} GTest::gtest_main PkgConfig::TLS)
-        drevan_for_tests(test_${name})
+        drevan_use_test_headers(test_${name})
         target_compile_options(test_${name} PRIVATE -O0 # compiles faster, and runs fast enough
             $<$<BOOL:${CMAKE_UNITY_BUILD}>:-Wno-subobject-linkage>)
         drevan_precompile(test_${name} test_engine)
@@ -103,7 +104,7 @@ function(drevan_layer name)
     if(benchmarks AND NOT DREVAN_SANITIZE)
         add_executable(bench_${name} ${benchmarks})
         target_link_libraries(bench_${name} PRIVATE ${demos} drevan_${name} benchmark::benchmark_main)
-        drevan_for_tests(bench_${name})
+        drevan_use_test_headers(bench_${name})
         drevan_precompile(bench_${name} drevan_engine)
     endif()
 endfunction()

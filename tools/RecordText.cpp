@@ -78,9 +78,9 @@ bool RecordText::ReadHead(const std::string& word, std::istream& line)
     if (word == "restart") {
         std::string name;
         line >> name;
-        const auto* kind = std::ranges::find(kRestarts, name);
-        record.restart = static_cast<SetPieceType>(kind - kRestarts);
-        return kind != std::end(kRestarts);
+        const auto restart = FindRestart(name);
+        record.restart = restart.value_or(SetPieceType::None);
+        return restart.has_value();
     }
     if (word == "length") {
         double seconds = 0;

@@ -7,8 +7,8 @@
 
 namespace drevan {
 
-/// Reads the record of a tutorial in the text form of content/tutorials. Logs errors and returns nothing if the text is
-/// wrong.
+/// Reads a tutorial's recorded input from a text file, whose format docs/tutorials.md explains. Logs each mistake, and
+/// returns nothing if there are any.
 std::optional<InputRecord> ReadRecordText(const std::filesystem::path& file);
 
 } // namespace drevan

@@ -1,9 +1,12 @@
 #pragma once
 
 #include "engine/Text.h"
+#include "match/MatchTypes.h"
 
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <optional>
 #include <span>
 #include <string_view>
 
@@ -36,6 +39,14 @@ private:
 /// The names of set pieces on command lines, in the order of SetPieceType.
 inline constexpr std::string_view kRestarts[] = {"",       "kick-off", "goal-kick", "free-kick",
                                                  "corner", "throw-in", "penalty"};
+
+/// Returns nothing if no set piece has the name.
+inline std::optional<SetPieceType> FindRestart(std::string_view name)
+{
+    const auto* found = std::ranges::find(kRestarts, name);
+    if (name.empty() || found == std::end(kRestarts)) return std::nullopt;
+    return static_cast<SetPieceType>(found - kRestarts);
+}
 
 /// Calls `doStep` for each step of a command line. If that returns false for an unknown step, prints the usage and
 /// returns false, too.

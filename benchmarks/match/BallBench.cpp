@@ -8,7 +8,7 @@ using namespace drevan;
 static void BallRests(benchmark::State& state)
 {
     DemoMatch demo;
-    demo.PoseBall({0, 0, BallFlight::kGroundHeight});
+    demo.PlaceBall({0, 0, BallFlight::kGroundHeight});
     for (auto _ : state)
         demo.match->ball.Process();
 }
@@ -18,7 +18,7 @@ BENCHMARK(BallRests);
 static void BallTouch(benchmark::State& state)
 {
     DemoMatch demo;
-    demo.PoseBall({0, 0, BallFlight::kGroundHeight});
+    demo.PlaceBall({0, 0, BallFlight::kGroundHeight});
     for (auto _ : state)
         demo.match->ball.Touch({200000, 0, state.range(0)}, PlayerAction::None, nullptr);
 }
@@ -28,7 +28,7 @@ BENCHMARK(BallTouch)->Arg(0)->Arg(100000);
 static void BallFlies(benchmark::State& state)
 {
     DemoMatch demo;
-    demo.PoseBall({0, 0, BallFlight::kGroundHeight}, {200000, 0, 100000});
+    demo.PlaceBall({0, 0, BallFlight::kGroundHeight}, {200000, 0, 100000});
     const BallState kicked = demo.match->ball.State();
     int tick = 0;
     for (auto _ : state) {
@@ -53,8 +53,8 @@ BENCHMARK(BallInHands);
 static void PlayerBallReach(benchmark::State& state)
 {
     DemoMatch demo;
-    demo.Pose(5, {0, 0, 0});
-    demo.PoseBall({state.range(0) * 10000, 0, BallFlight::kGroundHeight});
+    demo.PlacePlayer(5, {0, 0, 0});
+    demo.PlaceBall({state.range(0) * 10000, 0, BallFlight::kGroundHeight});
     for (auto _ : state)
         demo.Player(5).UpdateBallReach();
 }
@@ -65,7 +65,7 @@ static void PlayerContests(benchmark::State& state)
 {
     DemoMatch demo;
     for (PlayerIndex i = 0; i < kMaxPlayers; ++i)
-        demo.Pose(i, {i * 37 % 22 * 40000 - 440000, i * 53 % 22 * 25000 - 275000, 0});
+        demo.PlacePlayer(i, {i * 37 % 22 * 40000 - 440000, i * 53 % 22 * 25000 - 275000, 0});
     for (auto _ : state)
         demo.match->bodyContests.Resolve();
 }

@@ -11,10 +11,10 @@ struct OpenPlay : DemoMatch {
     OpenPlay()
     {
         State(*match).isBallInPlay = true;
-        PoseBall({100000, 50000, 0});
+        PlaceBall({100000, 50000, 0});
         for (int32_t side : {0, 1}) {
             for (MatchPlayer* player : match->TeamAt(side).Players())
-                Pose(player->GetPlayerIndex(), match->TeamAt(side).GetTeamAi().FormationTarget(*player, false));
+                PlacePlayer(player->GetPlayerIndex(), match->TeamAt(side).GetTeamAi().FormationTarget(*player, false));
         }
         match->CapturePerception();
     }
@@ -38,7 +38,7 @@ static void TeamReassignSlots(benchmark::State& state)
 {
     OpenPlay play;
     for (PlayerIndex i = 1; i < 11; ++i)
-        play.Pose(i, {i * 37 % 11 * 50000 - 250000, i * 53 % 11 * 50000 - 250000, 0});
+        play.PlacePlayer(i, {i * 37 % 11 * 50000 - 250000, i * 53 % 11 * 50000 - 250000, 0});
     for (auto _ : state)
         play.match->TeamAt(0).GetTeamAi().ReassignSlots();
 }

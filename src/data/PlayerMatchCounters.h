@@ -13,6 +13,7 @@ enum class PlayerStateKind { None = 0, VeryGood = 1, Good = 2, Normal = 3, Bad =
 
 /// The part of a player's data that changes during a match and that a rollback restores.
 struct PlayerMatchCounters {
+    /// Values of a player's white attributes (single skills) and green attributes (ratings).
     using WhiteStats = std::array<SFix, static_cast<size_t>(PlayerStat::Num)>;
     using GreenStats = std::array<SFix, static_cast<size_t>(StatKind::Num)>;
 

@@ -2,8 +2,8 @@
 
 namespace drevan {
 
-/// A player's white attributes, as fractions of 1. Those after PropSize are special ones that abilities may change. The
-/// numbers are positions in the attribute lists that scripts hand over.
+/// A player's white attributes: single skills, as fractions of 1. Those after PropSize are special ones that abilities
+/// may change. The numbers are positions in the attribute lists that scripts hand over.
 enum class PlayerStat {
     None = 0,
     TechShortPass = 1,

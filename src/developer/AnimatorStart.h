@@ -9,8 +9,8 @@
 
 namespace drevan {
 
-/// Plays one clip of the match's animation database in a loop. It may also be a mirrored clip or a transition, which
-/// exist in no file.
+/// Plays one clip of the match's animation database in a loop. The database also contains mirrored clips and
+/// transitions, which are computed when it is loaded and can't be viewed as files.
 class AnimatorStart : public engine::Component {
 public:
     int32_t number = 914; ///< index of the clip in the database

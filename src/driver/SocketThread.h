@@ -9,7 +9,7 @@ class io_context;
 
 namespace drevan {
 
-/// The thread on which all sockets run. Work that was posted before its end is still done.
+/// The thread on which all sockets run. The destructor lets it finish the work posted so far.
 class SocketThread {
 public:
     SocketThread();

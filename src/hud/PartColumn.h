@@ -8,7 +8,7 @@ namespace stage {
 class Widget;
 }
 
-/// A column of screen parts without gaps where parts are hidden.
+/// Arranges parts of the screen in a column. Hidden parts leave no gap.
 class PartColumn {
 public:
     explicit PartColumn(float top) : top(top) {}
@@ -22,7 +22,7 @@ public:
 private:
     struct Part {
         stage::Widget* widget;
-        bool wasThere = false;
+        bool wasVisible = false;
     };
 
     const float top; ///< in units from the upper edge of the screen

@@ -13,7 +13,7 @@ namespace drevan {
 
 namespace {
 
-// Groups of sounds; the second lies in the first
+// Groups of sounds; kCrowd is part of kAll
 constexpr const char *kAll = "Match", *kCrowd = "Match/Crowd";
 constexpr float kMute = -80;
 constexpr float kSilent = -40; ///< dB: inaudible, but not so low that most of a fade would be, too

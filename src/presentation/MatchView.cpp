@@ -196,8 +196,8 @@ void MatchView::OnHandOver(Match& match)
     }
     // A story match sets its clock before the first tick and is hidden until then, so its view may begin at once.
     const bool flies = !BeginsInPlay(match.constants);
-    if (time > (flies ? latestTime : 0) && !std::exchange(hasEntered, true)) cameraFollow->EnterGame(flies);
-    if (time > latestTime && !std::exchange(hasBegun, true)) sounds->GameStart();
+    if (time > (flies ? latestTime : 0) && !std::exchange(isCameraStarted, true)) cameraFollow->EnterGame(flies);
+    if (time > latestTime && !std::exchange(areSoundsStarted, true)) sounds->GameStart();
     launch->userInput.view = cameraFollow->SeenFrom();
     // After a rollback, moments that were already shown aren't shown again.
     constexpr uint64_t kLongestPrediction = 1000;
@@ -221,7 +221,7 @@ void MatchView::CopyState(Match& match)
         hasNewModel = true;
     }
     if (hasNewModel) PrepareModels();
-    HideAssistants(match);
+    HideAssistantReferees(match);
     FollowPlay();
     ball->PreparePutBuffers(match.ball, latestTime);
     ballTrail->OpenAfterImage = facts.touchLevel > 0;
@@ -230,7 +230,7 @@ void MatchView::CopyState(Match& match)
         for (const int32_t side : {0, 1})
             MoveClubTitle(match.TeamAt(side));
     }
-    touchesNet = match.ball.BallTouchesNet();
+    ballTouchesNet = match.ball.BallTouchesNet();
     constexpr uint64_t kShownAfterGoal = 2000;
     canBeReplayed = match.State().timeSinceGoal <= kShownAfterGoal;
 }
@@ -259,7 +259,7 @@ void MatchView::MoveClubTitle(const MatchTeam& team)
 
 /// Hides the assistant referees at a corner, where one of them would stand in the taker's way and in front of the
 /// camera. They return while they are out of view.
-void MatchView::HideAssistants(const Match& match)
+void MatchView::HideAssistantReferees(const Match& match)
 {
     const RefereeState& restart = match.referee.State();
     const bool isPlaced = restart.active && facts.time >= restart.placeTime; // behind the wipe
@@ -317,7 +317,7 @@ void MatchView::OnFrame()
     if (waitsForFirstTick) return;
     // Records the last frame only now, because feet and heads were moved after the pose.
     if (std::exchange(hasNewState, false) && canBeReplayed)
-        replay->CaptureReplaySample(static_cast<uint64_t>(shownTime), touchesNet);
+        replay->CaptureReplaySample(static_cast<uint64_t>(shownTime), ballTouchesNet);
     AdvanceTime();
     ShowMatch();
 }
@@ -335,7 +335,7 @@ void MatchView::ShowMatch()
     const Vector3 seen = ball->Object().transform.Position();
     for (const auto& person : people)
         if (person) person->ApplyPose(shownTime, seen);
-    ShowNets(touchesNet);
+    ShowNets(ballTouchesNet);
     ShowLines();
 }
 

@@ -34,8 +34,8 @@ class MatchAudioMgr;
 /// Nothing flows back into the match.
 class MatchView : public engine::Component, public MatchWatcher {
 public:
-    /// Shows the launch's match until the view's object is destroyed, even if a story starts again. Another match needs
-    /// another view. To be called after Launch::InitGame.
+    /// Creates a view of the launch's match; call Launch::InitGame first. The view also shows the replacement when a
+    /// story match starts again. It ends when its object is destroyed.
     static MatchView& Create(engine::Scene& scene, Launch& launch);
 
     explicit MatchView(Launch& launch) : MatchWatcher(launch) {}
@@ -68,14 +68,15 @@ protected:
 
 private:
     void Build(const Match& match);
-    /// Gives the models their shadows at night, and the replay their bones. To be called whenever there are new models.
+    /// Adds the shadows that models have at night, and tells the replay whose bones to record. To be called whenever
+    /// there are new models.
     void PrepareModels();
     void AddCamera();
     void AddEffects(const Match& match);
-    void HideAssistants(const Match& match);
+    void HideAssistantReferees(const Match& match);
     void FollowPlay();
     void CopyState(Match& match);
-    /// Shows the effects that places in the formation give their players.
+    /// Shows the effects that players get from their formation slots.
     void ShowFormationEffects(const Match& match);
     void MoveClubTitle(const MatchTeam& team);
     void StartReplay();
@@ -87,7 +88,7 @@ private:
     void ShowLines();
     void HideEffects();
 
-    std::vector<std::unique_ptr<BodyView>> people; ///< players by index, then referee and assistants
+    std::vector<std::unique_ptr<BodyView>> people; ///< players by index, then the referee and his assistants
     std::optional<BallView> ball;
     std::vector<GoalNet> nets; ///< the one at -x first
     std::optional<GoalReplay> replay;
@@ -97,7 +98,7 @@ private:
     MatchAudioMgr* sounds = nullptr;
     std::optional<EffectHelper> effectPools;
     std::optional<MatchEffects> effects;
-    std::array<PlayerIndex, 2> titleBearers{kNobody, kNobody}; ///< who has the effects of the clubs' titles
+    std::array<PlayerIndex, 2> titleBearers{kNobody, kNobody}; ///< who shows the effect of the club's title, by side
     std::vector<TacticRouteDisplay> routines;                  ///< one per side
     std::optional<BallRoute> passRoute;
     GhostEffect* ballTrail = nullptr;
@@ -108,15 +109,15 @@ private:
     uint64_t previousTime = 0, latestTime = 0;
     uint64_t goalTime = 0; ///< match time of the last goal, or the current time if there is none
     float pace = 1;        ///< speed of the match; below 1 in slow motion
-    bool touchesNet = false;
+    bool ballTouchesNet = false;
     bool canBeReplayed = true;
-    bool hasEntered = false, hasBegun = false;
+    bool isCameraStarted = false, areSoundsStarted = false;
     bool showsFormationEffects = false;
 
     double shownTime = 0;     ///< match time in ms, between the last two hand-overs
     bool hasNewState = false; ///< there was a hand-over since the last frame
     bool isReplaying = false;
-    /// The last frame stays until the next match's first tick has put everybody in place.
+    /// Keeps the last frame on the screen until the next match's first tick has put everybody in place.
     bool waitsForFirstTick = false;
 };
 

@@ -203,7 +203,7 @@ void AtlasManager::UnLoadAtlas(SceneAtlas set)
     if (set >= SceneAtlas::EnterMainDel && set <= SceneAtlas::Stay) StartRoutine(UnloadSet(sets[set]));
 }
 
-/// Unloads one package in each frame, so that no frame takes long.
+/// Unloads one package in each frame, so that no frame takes too long.
 engine::Routine AtlasManager::UnloadSet(Atlases set)
 {
     for (const auto& [package, assetPackage] : set) {

@@ -12,11 +12,11 @@ TEST(HumanoidRig, ReadsNodesAndBoxesWithEitherLineEnd)
                              "node,player,,0,0,0\n"
                              "node,neck,body,0,-20,+15\n"
                              "node,body,player, 1 ,0,9500\n";
-    std::string withReturns = text;
-    for (size_t at = 0; (at = withReturns.find('\n', at)) != withReturns.npos; at += 2)
-        withReturns.insert(at, "\r");
+    std::string withCarriageReturns = text;
+    for (size_t at = 0; (at = withCarriageReturns.find('\n', at)) != withCarriageReturns.npos; at += 2)
+        withCarriageReturns.insert(at, "\r");
 
-    for (const std::string& file : {text, withReturns}) {
+    for (const std::string& file : {text, withCarriageReturns}) {
         const auto rig = HumanoidRig::Parse(file);
         ASSERT_TRUE(rig);
         EXPECT_EQ(rig->GetNodeInfo("player")->parent, -1);

@@ -20,7 +20,7 @@ using script::Value;
 
 namespace {
 
-std::atomic<size_t> freeMemory = SIZE_MAX; ///< size of the largest object that can be allocated
+std::atomic<size_t> largestAllocation = SIZE_MAX; ///< in bytes; anything larger fails
 
 void Spoil(const char* file) { engine::WriteFile(Util::DataPath() + file, "spoilt"); }
 
@@ -29,12 +29,12 @@ void Spoil(const char* file) { engine::WriteFile(Util::DataPath() + file, "spoil
 // If these were inlined, the compiler would warn of mismatched allocations.
 [[gnu::noinline]] void* operator new(size_t size)
 {
-    void* memory = size <= freeMemory ? std::malloc(size) : nullptr;
+    void* memory = size <= largestAllocation ? std::malloc(size) : nullptr;
     return memory ? memory : throw std::bad_alloc();
 }
 [[gnu::noinline]] void* operator new(size_t size, const std::nothrow_t&) noexcept
 {
-    return size <= freeMemory ? std::malloc(size) : nullptr;
+    return size <= largestAllocation ? std::malloc(size) : nullptr;
 }
 [[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
 [[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
@@ -91,16 +91,17 @@ TEST(MainManager, ReportsWhyAStartFailed)
     const Case cases[] = {
         {"broken script", "function Main(", {}, "Main.lua:1:"},
         {"failing script", "function Main() error('oh') end", {}, "Main.lua:1: oh"},
-        {"script that closes all",
+        {"script that closes the script manager",
          "function Main() SceneObject.FindInScene('GameManager'):GetComponent('LuaManager'):Close() end",
          {},
          "The scripts closed themselves"},
         {"no Main", "", {}, "Lua function Main not exists"},
         {"no scripts", good, [](auto&) { Spoil("lua/lua64/lua.morva3d"); }, "lua.morva3d isn't an asset package"},
-        {"no memory for it", good, [](auto&) { freeMemory = 20000; }, "ReadConfigBin: std::bad_alloc"},
+        {"not enough memory for the tables", good, [](auto&) { largestAllocation = 20000; },
+         "ReadConfigBin: std::bad_alloc"},
         {"no texts", good, [](auto&) { Spoil("localization.morva3d"); }, "localization.morva3d isn't an asset package"},
         {"no manifest", good, [](auto&) { Spoil("PackagedAssets"); }, "PackagedAssets isn't an asset package"},
-        {"another manager in its place", good,
+        {"wrong type of resource manager", good,
          [](engine::Facade& facade) { facade.AddManager<stage::AudioSource>("ResourceManager"); },
          "The start-up failed: std::bad_cast"},
     };
@@ -110,7 +111,7 @@ TEST(MainManager, ReportsWhyAStartFailed)
         TestApplication application(one.script);
         if (one.spoil) one.spoil(*application.engine.facade);
         EXPECT_FALSE(application.Start());
-        freeMemory = SIZE_MAX;
+        largestAllocation = SIZE_MAX;
         EXPECT_TRUE(log.Contains(one.reason));
         log.Clear();
         Util::CallMethod("Game", "OnDestroy"); // no effect, as the scripts don't run

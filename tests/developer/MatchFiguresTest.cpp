@@ -11,8 +11,8 @@ class MatchFiguresTest : public PosedMatch {};
 TEST_F(MatchFiguresTest, StandWhereTheMatchHasThem)
 {
     constexpr int kWidth = 1100, kHeight = 700; // 10 pixels per metre
-    Pose(5, {400000, 200000, 0});
-    Pose(17, {-400000, -200000, 0});
+    PlacePlayer(5, {400000, 200000, 0});
+    PlacePlayer(17, {-400000, -200000, 0});
     Painter painter(DREVAN_SOURCE_DIR "/content");
     AddMatch(painter, *match);
     const engine::Picture picture = *painter.Draw({{0, 1000, 0}, {0, 0, 0}, 70}, kWidth, kHeight);

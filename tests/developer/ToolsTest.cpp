@@ -59,7 +59,7 @@ TEST_F(ToolsTest, OpensPackagesAndFolders)
     EXPECT_TRUE(stage::LooksLike(sheet, "tools"));
 }
 
-TEST_F(ToolsTest, LookAsDrawn)
+TEST_F(ToolsTest, MatchStoredPictures)
 {
     ConfigMgr::Instance().ReadBinDone(DemoTables());
     engine.facade->AddManager<MatchDataManager>("MatchDataManager");

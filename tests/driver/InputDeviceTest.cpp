@@ -366,10 +366,10 @@ TEST_F(StickMappingTest, ButtonsFollowTheSituation)
     }
     State(match->referee).active = false;
     State(match->TeamAt(0)).isAttacking = true;
-    PoseBall(match->TeamAt(0).OwnGoalVector() * 20);
+    PlaceBall(match->TeamAt(0).OwnGoalVector() * 20);
     layout.Update(*match);
     EXPECT_EQ(layout.Type(), ControlType::Clearing);
-    PoseBall(-match->TeamAt(0).OwnGoalVector() * 20);
+    PlaceBall(-match->TeamAt(0).OwnGoalVector() * 20);
     layout.Update(*match);
     EXPECT_EQ(layout.Type(), ControlType::Attacking);
     State(match->TeamAt(0)).isAttacking = false;

@@ -62,14 +62,14 @@ void DemoMatch::Run(Match& match, int ticks)
     }
 }
 
-void DemoMatch::Pose(PlayerIndex index, IntVector3 position, IntVector3 velocity)
+void DemoMatch::PlacePlayer(PlayerIndex index, IntVector3 position, IntVector3 velocity)
 {
     Player(index).PlaceAt(position, position + velocity.NormalizedOr(IntVector3::AxisX));
     State(Player(index).Body()).motion.velocity = velocity;
     State(Player(index).Body()).motion.speed = FixMath::Unscaled(velocity.Length());
 }
 
-void DemoMatch::PoseBall(IntVector3 position, IntVector3 velocity)
+void DemoMatch::PlaceBall(IntVector3 position, IntVector3 velocity)
 {
     match->ball.SetPosition(position);
     if (velocity != IntVector3()) match->ball.Touch(velocity, PlayerAction::None, nullptr);

@@ -38,8 +38,8 @@ public:
         return StateAccess::Of(object);
     }
     /// Places a player. He keeps the given velocity until something else moves him.
-    void Pose(PlayerIndex index, IntVector3 position, IntVector3 velocity = {});
-    void PoseBall(IntVector3 position, IntVector3 velocity = {});
+    void PlacePlayer(PlayerIndex index, IntVector3 position, IntVector3 velocity = {});
+    void PlaceBall(IntVector3 position, IntVector3 velocity = {});
 
 private:
     std::vector<std::unique_ptr<MatchData>> datas;

@@ -80,10 +80,11 @@ public:
             Player(player).GetPlayerData().SetStat(PlayerStat::PhyAgility, agility, true);
         Player(kFirst).PlaceAt(ahead * -8, {});
         Player(kSecond).PlaceAt(ahead * 14 + aside * 24, {});
-        PoseBall({0, 0, BallFlight::kGroundHeight}, aside * 3 - ahead);
+        PlaceBall({0, 0, BallFlight::kGroundHeight}, aside * 3 - ahead);
     }
 
-    /// A shot from 16 m. `aside` and `height` give its target from the middle of the goal line, in 0.1 mm.
+    /// A shot from 16 m, at `speed` m/s over the ground. `aside` and `height` give its target from the middle of the
+    /// goal line, in 0.1 mm.
     void Save(int64_t aside, int64_t height, int32_t speed)
     {
         Begin({kKeeper}, [](MatchPlayer& player, ActionCandidateList& list) {
@@ -96,7 +97,7 @@ public:
         const IntVector3 out = -goal.NormalizedOr({}),
                          from = goal + out * 16 + IntVector3(0, 0, BallFlight::kGroundHeight);
         Player(kKeeper).PlaceAt(goal + out * 8 / 10, {});
-        PoseBall(from, KickTo(from, goal + out * 8 / 10 + IntVector3(0, aside, height), speed));
+        PlaceBall(from, KickTo(from, goal + out * 8 / 10 + IntVector3(0, aside, height), speed));
     }
 
     /// A throw-in.
@@ -123,7 +124,7 @@ public:
             list.push_back(Chase(player));
         });
         Player(kFirst).PlaceAt({-100000, 0, 0}, {});
-        PoseBall({0, -30000, BallFlight::kGroundHeight}, {0, 30000, 0});
+        PlaceBall({0, -30000, BallFlight::kGroundHeight}, {0, 30000, 0});
     }
 
     /// A running player is brought down from the side.
@@ -134,7 +135,7 @@ public:
         });
         Player(kFirst).GetPlayerData().SetStat(PlayerStat::PhyAgility, agility, true);
         Player(kFirst).PlaceAt({-100000, 0, 0}, {});
-        PoseBall({0, 200000, BallFlight::kGroundHeight});
+        PlaceBall({0, 200000, BallFlight::kGroundHeight});
         for (int tick = 0; tick < 150; ++tick)
             Step();
         Player(kFirst).RequestTrip(IntVector3::AxisY, level);

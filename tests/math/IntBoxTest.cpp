@@ -16,7 +16,7 @@ IntBox Box(IntVector3 min, IntVector3 max)
 }
 } // namespace
 
-TEST(IntBox, MeasuresAndFindsPoints)
+TEST(IntBox, FindsCentreRadiusAndClosestPoint)
 {
     EXPECT_EQ(Box({-3, -3, -3}, {0, 0, 0}).Center(), IntVector3(-1, -1, -1));
     IntBox box = Box({0, 0, 0}, {3, 4, 0});
@@ -26,7 +26,7 @@ TEST(IntBox, MeasuresAndFindsPoints)
     EXPECT_EQ(Box({0, 0, 0}, {10, 10, 10}).ClosestPoint({-5, 5, 50}), IntVector3(0, 5, 10));
 }
 
-TEST(IntBox, IntersectsOnlyWhatReachesInside)
+TEST(IntBox, IntersectsBoxesAndSpheres)
 {
     const IntBox box = Box({0, 0, 0}, {10, 10, 10});
     IntBox inverted = Box({0, 0, 0}, {4, 4, 4});

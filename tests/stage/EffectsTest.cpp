@@ -257,7 +257,7 @@ TEST_F(EffectsTest, RaysHitTheNearestBox)
 
 /// Shows two figures, one of them behind a pane of glass, and above them a screen with a view from behind. There are
 /// also sparks, a ribbon, and a ball that another camera draws over everything.
-TEST(Effects, LookAsDrawn)
+TEST(Effects, MatchStoredPictures)
 {
     TestStage stage;
     const auto lit = Asset<Material>::Make("Lit"), shadow = Asset<Material>::Make("GroundShadow");

@@ -246,7 +246,7 @@ TEST_F(ScreenTest, KeysSelectAndClickButtons)
     engine.Frame(0.02);
     EXPECT_EQ(PlaceOf("Buttons/Focus"), PlaceOf("Buttons/Go"));
     press("Return");
-    press("Down"); // to "Long": the buttons before it in the tree lie beside "Go"
+    press("Down"); // to "Long": the buttons before it in the tree are beside "Go"
     press("Return");
     press("Down");
     press("Return"); // a text field

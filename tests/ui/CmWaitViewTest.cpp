@@ -152,7 +152,7 @@ TEST_F(CmWaitViewTest, RejectsMessagesOfTheWrongType)
     EXPECT_EQ(view->Shown(), Mode::Nothing);
 }
 
-TEST_F(CmWaitViewTest, LooksAsDrawn)
+TEST_F(CmWaitViewTest, MatchesStoredPicture)
 {
     const std::function<void()> windows[] = {
         [&] { view->OpenTips("New version", "Log in again to update the game.", "Log in again"); },

@@ -60,7 +60,7 @@ TEST_F(NoticePanelViewTest, ShowsOnlyCompleteNotices)
     });
     Open(server.Address("/notices"));
     EXPECT_EQ(Count(), 2);
-    EXPECT_EQ(Get<stage::Pages>("n6").Selected(), 1); // without a title
+    EXPECT_EQ(Get<stage::Pages>("n6").Selected(), 1); // the page for notices without a title
     EXPECT_EQ(Get<stage::Label>("n6/content/n6").text, "B");
     engine.Get<stage::Pointer>().Click(*Get<stage::List>("n15/content").ObjectOf(1));
     EXPECT_EQ(Get<stage::Label>("n6/content/n8").text, "T");
@@ -90,7 +90,7 @@ TEST_F(NoticePanelViewTest, SurvivesBadServers)
         EXPECT_EQ(Count(), 0);
         Close();
     }
-    Open("http://127.0.0.1:1/"); // where nobody answers
+    Open("http://127.0.0.1:1/"); // nothing listens there
     EXPECT_TRUE(log.Contains("读取公告文本失败"));
     Close();
 
@@ -103,7 +103,7 @@ TEST_F(NoticePanelViewTest, SurvivesBadServers)
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(2));
 }
 
-TEST_F(NoticePanelViewTest, LooksAsDrawn)
+TEST_F(NoticePanelViewTest, MatchesStoredPicture)
 {
     engine::Picture sheet(1280, 720);
     for (int i = 0; const char* language : {"zh-CN", "en", "ko"}) {

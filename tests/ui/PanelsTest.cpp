@@ -97,7 +97,7 @@ TEST_F(PanelsTest, LeakNothing)
     EXPECT_EQ(left.back(), left[4]);
 }
 
-TEST_F(PanelsTest, LookAsDrawn)
+TEST_F(PanelsTest, MatchStoredPictures)
 {
     engine::Picture sheet(1280, 720), wide(1560, 720);
     const auto add = [&](int number) {

@@ -62,7 +62,7 @@ private:
         return kNone;
     }
 
-    /// Looks up a factor: a number, a $value, K for the frame of the ball or E for the last frame.
+    /// Looks up a factor: a number, a $value, K for the frame in which the ball is played or E for the last frame.
     bool LookUp(std::string_view factor, float& value) const
     {
         if (factor == "K" && plan.ball) {
@@ -161,8 +161,8 @@ private:
             {"lifts", [](ClipParser& p) { p.LiftBoth(); }},
             {"ball", [](ClipParser& p) { p.MeetBall(); }},
             {"ballat", [](ClipParser& p) { p.MeetBallAt(); }},
-            {"ballreach", [](ClipParser& p) { p.TheBall().reach = p.Number(); }},
-            {"ballheight", [](ClipParser& p) { p.TheBall().height = p.Number(); }},
+            {"ballreach", [](ClipParser& p) { p.Ball().reach = p.Number(); }},
+            {"ballheight", [](ClipParser& p) { p.Ball().height = p.Number(); }},
             {"at", [](ClipParser& p) { p.frame = p.Frame(); }},
         };
         if (const auto found = kActions.find(word.text); found != kActions.end())
@@ -196,15 +196,15 @@ private:
         Lift(Left);
         plan.lifted[Right].push_back(plan.lifted[Left].back());
     }
-    BallPlan& TheBall() { return plan.ball ? *plan.ball : plan.ball.emplace(); }
+    BallPlan& Ball() { return plan.ball ? *plan.ball : plan.ball.emplace(); }
     void MeetBall()
     {
-        TheBall().frame = Frame();
+        Ball().frame = Frame();
         plan.ball->angle = Number();
     }
     void MeetBallAt()
     {
-        TheBall().frame = Frame();
+        Ball().frame = Frame();
         plan.ball->fixed = Triple();
     }
 
@@ -250,7 +250,7 @@ private:
             SetKey(found->second, {float(frame), Triple()});
             return true;
         }
-        if (text == "feet") text = "foots";
+        if (text == "feet") text = "foots"; // plurals end in s below
         const bool both = text.ends_with('s');
         const bool other = text.ends_with('2');
         if (both || other) text.pop_back();

@@ -331,10 +331,10 @@ bool Film::Do(Step step, const std::string& name)
     } else if (kind == "until") {
         RunUntil(step.Word());
     } else if (kind == "restart") {
-        const auto restart = std::ranges::find(kRestarts, step.Word());
-        if (restart == std::end(kRestarts)) return false;
+        const auto restart = FindRestart(step.Word());
+        if (!restart) return false;
         const int64_t x = step.Distance();
-        AwardRestart(static_cast<SetPieceType>(restart - kRestarts), {x, step.Distance(), 0});
+        AwardRestart(*restart, {x, step.Distance(), 0});
     } else if (kind == "near") {
         near = static_cast<float>(step.Number());
     } else if (kind == "at") {

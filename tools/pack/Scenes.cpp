@@ -7,7 +7,7 @@ namespace drevan {
 
 namespace {
 
-/// Each folder becomes the asset package of its name.
+/// Packs each folder in content/scenes into an asset package with the folder's name.
 const ContentKind scenes("scenes", [](Packing& packing) {
     bool isGood = true;
     for (const std::filesystem::path& folder : FilesIn(packing.content / "scenes")) {

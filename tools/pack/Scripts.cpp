@@ -15,7 +15,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// Returns the package of a script. "a/b/c.lua" lies in "lua_a_b" as "c.lua.bytes", a script without a folder in "lua".
+/// Returns the package of a script. "a/b/c.lua" is in "lua_a_b" as "c.lua.bytes", a script without a folder in "lua".
 std::string PackageOf(const fs::path& script)
 {
     std::string name = "lua";

@@ -69,7 +69,7 @@ bool SaveCrowd(const Packing& packing)
     return isGood;
 }
 
-/// Computes the stadium's meshes and pictures. Its prefabs and materials lie in content/models/Stadium.
+/// Computes the stadium's meshes and pictures. Its prefabs and materials are in content/models/Stadium.
 const ContentKind stadiumKind("stadium", [](Packing& packing) {
     stadium::Buildings buildings;
     stadium::AddStands(buildings);

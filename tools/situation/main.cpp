@@ -55,13 +55,13 @@ bool Situation::Do(Step step)
         BeginWith({home, static_cast<int32_t>(step.Number())});
     } else if (name == "ball") {
         const int64_t x = step.Distance();
-        PoseBall({x, step.Distance(), 0});
+        PlaceBall({x, step.Distance(), 0});
     } else if (name == "restart") {
-        const auto kind = std::ranges::find(kRestarts, step.Word());
-        if (kind == std::end(kRestarts)) return false;
+        const auto restart = FindRestart(step.Word());
+        if (!restart) return false;
         const auto taking = static_cast<int32_t>(step.Number());
         for (int32_t side : {0, 1})
-            match->TeamAt(side).GetTeamAi().PlaceForSetPiece(static_cast<SetPieceType>(kind - kRestarts), taking);
+            match->TeamAt(side).GetTeamAi().PlaceForSetPiece(*restart, taking);
     } else if (name == "shape") {
         TakeUpShape(static_cast<float>(step.Number()));
     } else if (name == "run") {
@@ -86,13 +86,14 @@ void Situation::TakeUpShape(SFix momentum)
 {
     const IntVector3 ball = match->ball.CurrentPos().Flat();
     State(*match).ballOwner = match->TeamAt(0).Players().back()->GetPlayerIndex();
-    Pose(State(*match).ballOwner, ball);
+    PlacePlayer(State(*match).ballOwner, ball);
     for (int32_t side : {0, 1}) {
         MatchTeam& team = match->TeamAt(side);
         State(team.GetTeamAi()).momentum = side == 0 ? momentum : 2 - momentum;
         for (const MatchPlayer* player : team.Players()) {
-            Pose(player->GetPlayerIndex(),
-                 player->IsGoalkeeper() ? team.OwnGoalVector() * 50 : team.GetTeamAi().FormationTarget(*player, false));
+            PlacePlayer(player->GetPlayerIndex(), player->IsGoalkeeper()
+                                                      ? team.OwnGoalVector() * 50
+                                                      : team.GetTeamAi().FormationTarget(*player, false));
         }
     }
 }

@@ -20,7 +20,7 @@ local stack = {} -- the open menus, from the first to the one in front
 -- content/texts.
 local Panel = {}
 
--- Makes the table of a menu. Its UI packages follow the name, "Menu" and "Match" if there are none; the prefab lies in
+-- Makes the table of a menu. Its UI packages follow the name, "Menu" and "Match" if there are none; the prefab is in
 -- the first one. All of them stay loaded while the menu is open.
 function Panels.New(name, ...)
     return setmetatable({name = name, packages = ... and {...} or {"Menu", "Match"}}, {__index = Panel})

@@ -347,7 +347,7 @@ struct Row {
     Rule rule = {};
 };
 
-// The comment of each row says what the numbers of ActionValue mean, in their order, or what its text is.
+// The comment of each row says what the numbers of ActionValue mean, in order, or what its text is.
 constexpr Row kRows[] = {
     {SkillAction::None, 0, Nothing},
     {EnableSkillButton, 0, [](const Context& c) { c.state.buttonWindowEnd = c.Now() + kWindowMs; }},

@@ -386,7 +386,7 @@ struct Row {
     bool (*holds)(const Context&);
 };
 
-// The comment of each row says what its values mean, in their order.
+// The comment of each row says what its values mean, in order.
 constexpr Row kRows[] = {
     {None, kAny, Always},
     {IsRageEnough, Exactly(2), Owned<IsRageEnoughFor>},

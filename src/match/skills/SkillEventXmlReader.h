@@ -20,7 +20,7 @@ public:
     /// stays empty if the ability belongs to no player.
     static std::vector<SkillEvent> LoadEvents(int32_t id, SkillKind kind, const KeepTime& keepTime = {});
 
-    /// Returns the events from the text of a file, in their order. Logs an error and returns none if the file is
+    /// Returns the events from the text of a file, in order. Logs an error and returns none if the file is
     /// malformed.
     static std::vector<SkillEvent> ReadEvents(std::string_view text, std::string_view fileName,
                                               const KeepTime& keepTime = {});

@@ -68,7 +68,7 @@ public:
     template <class Visit, class... Teams>
     static void ForEachState(Visit&& visit, Teams&... teams);
 
-    // The steps of a tick, in their order
+    // The steps of a tick, in order
     void UpdateUserControl();
     void Tick();
     void ResetPlayerFrameFlags();

@@ -35,7 +35,7 @@ TEST_F(AiControllerTest, ShootsNearTheGoalAlone)
     Put(1, PlayerRole::GK, Metres(54.5, 0));
     GiveBall(striker);
     EXPECT_EQ(Kicks(striker), Actions{PlayerAction::Shot});
-    Pose(striker.GetPlayerIndex(), Metres(37, 0));
+    PlacePlayer(striker.GetPlayerIndex(), Metres(37, 0));
     GiveBall(striker);
     EXPECT_EQ(Kicks(striker), Actions{});
 }
@@ -83,11 +83,11 @@ TEST_F(AiControllerTest, PassesOnlyThroughFreeLanes)
     MatchPlayer& opponent = Put(1, PlayerRole::CB, Metres(10, 0));
     GiveBall(midfielder);
     EXPECT_EQ(Kicks(midfielder), Actions{});
-    Pose(opponent.GetPlayerIndex(), Metres(10, 8));
+    PlacePlayer(opponent.GetPlayerIndex(), Metres(10, 8));
     EXPECT_EQ(Kicks(midfielder), Actions{PlayerAction::ShortPass});
     State(forward.Body()).motion.gait = Gait::Sprint;
     EXPECT_EQ(Kicks(midfielder), Actions{PlayerAction::ThroughPass}) << "into the forward's run";
-    Pose(opponent.GetPlayerIndex(), Metres(10, 0));
+    PlacePlayer(opponent.GetPlayerIndex(), Metres(10, 0));
     GiveBall(midfielder, 4000);
     EXPECT_EQ(Kicks(midfielder).size(), 1u);
 }
@@ -142,14 +142,14 @@ TEST_F(AiControllerTest, KeepsTheGoal)
         for (int i = 0; i < 200; ++i) {
             const ActionCandidate run = Think(keeper).back();
             const IntVector3 velocity = run.desiredDirection * run.desiredSpeed;
-            Pose(keeper.GetPlayerIndex(), keeper.Position() + velocity / 10, velocity);
+            PlacePlayer(keeper.GetPlayerIndex(), keeper.Position() + velocity / 10, velocity);
         }
         return FixMath::Unscaled(keeper.Position().x);
     };
     GiveBall(attacker);
     State(match->TeamAt(0)).momentum = SFix::kDotSix;
     EXPECT_NEAR(SFix::ToFloat(goal()), -39, 1) << "the edge of the penalty area";
-    Pose(attacker.GetPlayerIndex(), Metres(20, 0));
+    PlacePlayer(attacker.GetPlayerIndex(), Metres(20, 0));
     GiveBall(attacker);
     EXPECT_NEAR(SFix::ToFloat(goal()), -45, 0.5) << "10 m in front of the goal line";
 
@@ -249,7 +249,7 @@ TEST_F(AiControllerTest, FollowsTheOrdersOfAUser)
     press({e_ButtonFunction_Sliding});
     EXPECT_FALSE(slides()) << "the ball is too far away";
     match->inputs.devices[0] = {};
-    Pose(striker.GetPlayerIndex(), Metres(39, 0));
+    PlacePlayer(striker.GetPlayerIndex(), Metres(39, 0));
     EXPECT_TRUE(slides());
     team.AddUserControl(0, UserSlotColor::Blue);
     EXPECT_EQ(team.Focus(), TeamFocus::focusNone) << "the user controls the side now";

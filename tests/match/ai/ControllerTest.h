@@ -49,7 +49,7 @@ protected:
             if (player->IsActive() || player->GetFormationEntry().role != role) continue;
             State(*player).isActive = true;
             State(*player).formationSlot = player->GetPlayerIndex() % GameDefines::kPlayerNum;
-            Pose(player->GetPlayerIndex(), position, velocity);
+            PlacePlayer(player->GetPlayerIndex(), position, velocity);
             State(player->Body()).plan.frame = player->Humanoid().CurrentAnimation().FrameCount();
             return *player;
         }

@@ -43,7 +43,7 @@ TEST_F(EvaluationTest, LimitsTheErrorsOfPerception)
     record.Capture(*match);
     const PerceptionFrame frame(*match, record, 300);
 
-    Pose(forward.GetPlayerIndex(), Metres(16.4, 0), {}); // 4 m beyond where others see the forward
+    PlacePlayer(forward.GetPlayerIndex(), Metres(16.4, 0), {}); // 4 m beyond where others see the forward
     PutBall(Metres(20, 0));
     EXPECT_EQ(frame.Image(forward.GetPlayerIndex()).position, Metres(13.9, 0));
     EXPECT_EQ(frame.Image(forward.GetPlayerIndex()).velocity, Metres(5, 0));
@@ -90,8 +90,8 @@ TEST_F(EvaluationTest, DrawsTheOffsideLine)
     PutBall(Metres(40 * end, 0));
     EXPECT_EQ(AiEvaluator::OffsideLine(*match, Look(), 1, 0), 400000 * end);
     PutBall({});
-    Pose(back.GetPlayerIndex(), Metres(-5 * end, 0));
-    Pose(back.GetPlayerIndex() + 1, Metres(-5 * end, 0));
+    PlacePlayer(back.GetPlayerIndex(), Metres(-5 * end, 0));
+    PlacePlayer(back.GetPlayerIndex() + 1, Metres(-5 * end, 0));
     State(match->TeamAt(1).Players()[3][0]).isActive = false;
     EXPECT_EQ(AiEvaluator::OffsideLine(*match, Look(), 1, 0), 0);
 }
@@ -163,7 +163,7 @@ TEST_F(EvaluationTest, BuildsKicks)
     EXPECT_EQ(kick.receiver, mate.GetPlayerIndex());
     EXPECT_EQ(kick.launchDirection, IntVector3(9999 * ahead, 0, 199));
     EXPECT_NEAR(SFix::ToFloat(kick.kickStrength), 0.811, 2e-3);
-    Pose(mate.GetPlayerIndex(), Metres(40 * ahead, 0));
+    PlacePlayer(mate.GetPlayerIndex(), Metres(40 * ahead, 0));
     kick = build(PlayerAction::HighPass);
     EXPECT_EQ(kick.launchDirection, IntVector3(8944 * ahead, 0, 4472));
     EXPECT_NEAR(SFix::ToFloat(kick.kickStrength), 0.504, 2e-3);
@@ -196,7 +196,7 @@ TEST_F(EvaluationTest, AimsThroughBallsAheadOfTheReceiver)
     MatchPlayer& back = Put(1, PlayerRole::CB, Metres(30 * ahead, 3));
     Put(1, PlayerRole::GK, Metres(54 * ahead, 0));
     EXPECT_NEAR(lead(), 46000, 3000);
-    Pose(back.GetPlayerIndex(), Metres(24 * ahead, 0));
+    PlacePlayer(back.GetPlayerIndex(), Metres(24 * ahead, 0));
     EXPECT_NEAR(lead(), 20000, 3000);
 }
 
@@ -259,7 +259,7 @@ TEST_F(EvaluationTest, ClassifiesCrossingZones)
         MatchPlayer& winger = Put(side, PlayerRole::CF, {});
         State(match->TeamAt(side)).activePlayer = winger.GetPlayerIndex();
         for (const auto& [x, y, zone] : {std::tuple(40, 25, 1), {40, -25, 2}, {40, 0, 0}, {-40, 25, 0}}) {
-            Pose(winger.GetPlayerIndex(), Metres(x * ahead, y));
+            PlacePlayer(winger.GetPlayerIndex(), Metres(x * ahead, y));
             EXPECT_EQ(AiEvaluator::ClassifyCrossZone(match->TeamAt(side)), zone) << x << " " << y;
         }
     }

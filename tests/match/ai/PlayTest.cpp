@@ -35,10 +35,10 @@ TEST_F(PlayTest, TacklesAPlayerWhoStandsStill)
         while (!match->IsOpenPlay())
             Run(1);
         for (PlayerIndex i = 0; i < kMaxPlayers; ++i)
-            if (!Player(i).IsGoalkeeper()) Pose(i, {i < 11 ? -200000 : 300000, (i % 11 - 5) * 50000, 0});
-        Pose(7, {0, 0, 0});
-        PoseBall({3500, 0, 0});
-        Pose(18, {-15000, 0, 0});
+            if (!Player(i).IsGoalkeeper()) PlacePlayer(i, {i < 11 ? -200000 : 300000, (i % 11 - 5) * 50000, 0});
+        PlacePlayer(7, {0, 0, 0});
+        PlaceBall({3500, 0, 0});
+        PlacePlayer(18, {-15000, 0, 0});
         match->TeamAt(0).AddUserControl(0, UserSlotColor::Blue);
         match->TeamAt(0).UserSlots().front().SwitchTo(7);
         int ticks = 0;
@@ -56,10 +56,10 @@ TEST_F(PlayTest, TacklesAnIdleUser)
         Run(1);
     match->AttachUserInputs();
     for (PlayerIndex i = 0; i < kMaxPlayers; ++i)
-        if (!Player(i).IsGoalkeeper()) Pose(i, {i < 11 ? -200000 : 150000, (i % 11 - 5) * 50000, 0});
-    Pose(7, {0, 0, 0});
-    PoseBall({3500, 0, 0});
-    Pose(18, {30000, 0, 0});
+        if (!Player(i).IsGoalkeeper()) PlacePlayer(i, {i < 11 ? -200000 : 150000, (i % 11 - 5) * 50000, 0});
+    PlacePlayer(7, {0, 0, 0});
+    PlaceBall({3500, 0, 0});
+    PlacePlayer(18, {30000, 0, 0});
     match->TeamAt(0).UserSlots().front().SwitchTo(7);
     match->TeamAt(1).UserSlots().front().SwitchTo(18);
     int ticks = 0;

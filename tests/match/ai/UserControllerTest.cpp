@@ -111,7 +111,7 @@ TEST_F(UserControllerTest, ShootsAtTheGoalAndClearsFromHisOwnHalf)
     EXPECT_EQ(shot.action, PlayerAction::Shot);
     EXPECT_GT(shot.target.launchDirection.x, 9900);
     Controller().OnActiveChanged();
-    Pose(player.GetPlayerIndex(), Metres(-20, 0));
+    PlacePlayer(player.GetPlayerIndex(), Metres(-20, 0));
     GiveBall(player);
     EXPECT_EQ(Kick(e_ButtonFunction_Shot, 300).action, PlayerAction::HighPass);
 }

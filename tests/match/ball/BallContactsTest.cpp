@@ -14,8 +14,8 @@ protected:
         State(*match).lastTouchTeamIndex = 1;
         State(match->TeamAt(1)).lastToucher = 20;
         State(Player(20)).lastTouchTime = match->SimTime() - 100;
-        Pose(player.GetPlayerIndex(), {0, 0, 0});
-        PoseBall({-10000, 0, 9000}, {200000, 0, 0});
+        PlacePlayer(player.GetPlayerIndex(), {0, 0, 0});
+        PlaceBall({-10000, 0, 9000}, {200000, 0, 0});
         for (int tick = 0; tick < 10; ++tick) {
             ResolveBallContacts(*match);
             match->ball.Process();

@@ -20,7 +20,7 @@ protected:
 
 TEST_F(BallTest, LiesStill)
 {
-    PoseBall({12345, -777, BallFlight::kGroundHeight});
+    PlaceBall({12345, -777, BallFlight::kGroundHeight});
     for (int tick = 0; tick < 100; ++tick) {
         Fly(1);
         for (IntVector3 position : ball.Prediction())
@@ -30,7 +30,7 @@ TEST_F(BallTest, LiesStill)
 
 TEST_F(BallTest, BouncesLowerEachTime)
 {
-    PoseBall({0, 0, 20000});
+    PlaceBall({0, 0, 20000});
     std::vector<std::pair<int64_t, int64_t>> bounces;
     for (int64_t before = 0; bounces.size() < 3; before = ball.GetMovementL().z) {
         Fly(1);
@@ -41,7 +41,7 @@ TEST_F(BallTest, BouncesLowerEachTime)
 
 TEST_F(BallTest, RollsToAStop)
 {
-    PoseBall({0, 0, BallFlight::kGroundHeight}, {100000, 0, 0});
+    PlaceBall({0, 0, BallFlight::kGroundHeight}, {100000, 0, 0});
     Fly(100);
     EXPECT_EQ(ball.PredictL(10).x, 62182);
     EXPECT_EQ(ball.GetMovementL().x, 43829);
@@ -51,7 +51,7 @@ TEST_F(BallTest, RollsToAStop)
 
 TEST_F(BallTest, SwervesWithItsSpin)
 {
-    PoseBall({0, 0, BallFlight::kGroundHeight});
+    PlaceBall({0, 0, BallFlight::kGroundHeight});
     ball.SetRotation(0, 0, 20, 1);
     ball.Touch({250000, 0, 60000}, PlayerAction::None, nullptr);
     Fly(60);
@@ -60,7 +60,7 @@ TEST_F(BallTest, SwervesWithItsSpin)
 
 TEST_F(BallTest, PredictsItsPath)
 {
-    PoseBall({0, 0, BallFlight::kGroundHeight}, {180000, 40000, 90000});
+    PlaceBall({0, 0, BallFlight::kGroundHeight}, {180000, 40000, 90000});
     const auto foreseen = ball.Prediction();
     for (int tick = 1; tick < BallState::kSteps; ++tick) {
         Fly(1);
@@ -70,7 +70,7 @@ TEST_F(BallTest, PredictsItsPath)
 
 TEST_F(BallTest, AnnouncesWhereHighBallsLand)
 {
-    PoseBall({0, 0, BallFlight::kGroundHeight}, {150000, 0, 100000});
+    PlaceBall({0, 0, BallFlight::kGroundHeight}, {150000, 0, 100000});
     ASSERT_TRUE(ball.NextLanding());
     EXPECT_EQ(*ball.NextLanding(), IntVector3(222274, 0, 0));
     Fly(182);
@@ -93,7 +93,7 @@ TEST_F(BallTest, BouncesOffTheGoalFrame)
         {Goal(0, GameDefines::goalHeightL + 500), {-61618, 0, 145117}},
     };
     for (const auto& [start, after] : cases) {
-        PoseBall(start - IntVector3(10000, 0, 0), {200000, 0, 0});
+        PlaceBall(start - IntVector3(10000, 0, 0), {200000, 0, 0});
         Fly(3);
         EXPECT_EQ(ball.GetMovementL(), IntVector3(197570, 0, -3853));
         Fly(1);
@@ -106,13 +106,13 @@ TEST_F(BallTest, StaysWithinBoardsAndNets)
 {
     for (int64_t speed : {50000, 200000, 350000, 480000}) {
         for (int64_t start = 400000; start < 410000; start += 1500) {
-            PoseBall({start, 200000, BallFlight::kGroundHeight}, {speed, 0, 0});
+            PlaceBall({start, 200000, BallFlight::kGroundHeight}, {speed, 0, 0});
             Fly(500);
             ASSERT_LT(ball.CurrentPos().x, 632000) << start << " at " << speed;
         }
     }
     State(*match).goalDetected = true;
-    PoseBall(Goal(0, 12000), {250000, 60000, 30000});
+    PlaceBall(Goal(0, 12000), {250000, 60000, 30000});
     Fly(300);
     EXPECT_LT(ball.CurrentPos().x, GameDefines::pitchHalfWL + GameDefines::goalDepthL + 5000);
 }
@@ -132,7 +132,7 @@ TEST_F(BallTest, StaysInHands)
 
 TEST_F(BallTest, RemembersWhereItWas)
 {
-    PoseBall({0, 0, BallFlight::kGroundHeight}, {100000, 0, 0});
+    PlaceBall({0, 0, BallFlight::kGroundHeight}, {100000, 0, 0});
     std::vector<int64_t> path = {0};
     for (int tick = 0; tick < 450; ++tick) {
         Fly(1);

@@ -42,8 +42,8 @@ protected:
         const int64_t side = player.GetTeam().AttackSide(), line = GameDefines::pitchHalfWL;
         const IntVector3 place{side * (line - 120000), 0, 0};
         const IntVector3 direction = (IntVector3(side * line, aim, 0) - place).Normalized();
-        Pose(shooter, place, direction);
-        PoseBall(place + IntVector3(side * 5000, 0, BallFlight::kGroundHeight));
+        PlacePlayer(shooter, place, direction);
+        PlaceBall(place + IntVector3(side * 5000, 0, BallFlight::kGroundHeight));
 
         BodyState& body = State(player.Body());
         const auto& clips = match->content.animations.Animations();

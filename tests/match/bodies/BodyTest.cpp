@@ -100,7 +100,7 @@ TEST_F(BodyTest, IgnoresABallBehindIt)
         Order(MakeCandidate(Movement, player, IntVector3::AxisX, 5));
         for (int tick = 0; tick < 100; ++tick)
             Step();
-        PoseBall(player.Position() + IntVector3(ahead, 0, BallFlight::kGroundHeight));
+        PlaceBall(player.Position() + IntVector3(ahead, 0, BallFlight::kGroundHeight));
         Order(MakeCandidate(BallControl, player, {7071, 7071, 0}, 5));
         for (int tick = 0; tick < 40; ++tick)
             Step();

@@ -44,9 +44,9 @@ TEST_F(MatchPlayerTest, KnowsWhenHeGetsToTheBall)
     SetStat(player, PlayerStat::PhyVelocity, SFix::kDotSeven);
     EXPECT_EQ(player.TopSpeedInt(), 75998);
     SetStat(player, PlayerStat::PhyVelocity, SFix::kDotEight);
-    Pose(5, {0, 0, 0});
+    PlacePlayer(5, {0, 0, 0});
     for (const auto& [metres, ms] : {std::pair{1, 350}, {5, 1030}, {10, 1770}, {20, 3333}}) {
-        PoseBall({metres * 10000, 0, BallFlight::kGroundHeight});
+        PlaceBall({metres * 10000, 0, BallFlight::kGroundHeight});
         player.UpdateBallReach();
         EXPECT_EQ(player.BallReachTime(), ms) << metres << " m away";
     }
@@ -136,10 +136,10 @@ TEST_F(MatchPlayerTest, SharesOneDrawInAHeaderDuel)
     const auto isHeader = [](const HumanoidAnimation& clip) { return clip.properties.Has(ClipWord::header); };
     const auto header = static_cast<int32_t>(std::ranges::find_if(clips, isHeader) - clips.begin());
     for (int32_t i = 0; i < kMaxPlayers; ++i)
-        Pose(i, {200000, i * 10000, 0});
+        PlacePlayer(i, {200000, i * 10000, 0});
     for (const int64_t distance : {21000, 19000}) {
-        Pose(9, {0, 0, 0});
-        Pose(13, {distance, 0, 0});
+        PlacePlayer(9, {0, 0, 0});
+        PlacePlayer(13, {distance, 0, 0});
         State(player.Body()).plan.animationIndex = State(opponent.Body()).plan.animationIndex = header;
         const SFix factor = player.ReceiveFactor(), opponentFactor = opponent.ReceiveFactor();
         EXPECT_EQ(factor + opponentFactor, distance > 20000 ? -2 : 1);

@@ -124,13 +124,13 @@ TEST_F(RefereeTest, JudgesOffsideWhenTheBallIsPlayed)
         OpenPlay();
         State(*match).setPieceType = restart; // the restart ends in the tick in which the ball is played
         for (PlayerIndex i = 11; i < kMaxPlayers; ++i)
-            Pose(i, {i == 11 ? 540000 : 200000, i * 10000, 0});
-        Pose(9, {100000, 0, 0});
-        Pose(10, {200000 + beyond, 0, 0});
+            PlacePlayer(i, {i == 11 ? 540000 : 200000, i * 10000, 0});
+        PlacePlayer(9, {100000, 0, 0});
+        PlacePlayer(10, {200000 + beyond, 0, 0});
         match->ball.SetPosition({100000, 0, 1599});
         match->CapturePerception();
         TouchBy(9);
-        Pose(10, {300000, 0, 0});
+        PlacePlayer(10, {300000, 0, 0});
         TouchBy(10);
         EXPECT_EQ(match->IsBallInPlay(), beyond == 5000 || restart == SetPieceType::ThrowIn);
     }
@@ -259,7 +259,7 @@ TEST_F(RefereeTest, CountsAnAccidentalTouchAsTheKick)
         {.ball = place, .time = 50000, .owner = 2010, .restart = SetPieceType::FreeKick});
     Run(1);
     EXPECT_TRUE(match->IsSetPieceRunning());
-    PoseBall(place, {0, 30000, 0});
+    PlaceBall(place, {0, 30000, 0});
     Run(1);
     EXPECT_TRUE(match->IsOpenPlay());
 }

@@ -52,11 +52,11 @@ protected:
         state.ballOwner = kStriker;
         State(match->referee).active = false;
         for (PlayerIndex i = 0; i < kMaxPlayers; ++i)
-            Pose(i, {-300000, i * 20000 - 200000, 0});
-        Pose(kKeeper, {520000, 0, 0});
-        Pose(kStriker, {200000, 50000, 0});
-        Pose(kOpponent, {250000, 42000, 0});
-        PoseBall({205000, 50000, 0});
+            PlacePlayer(i, {-300000, i * 20000 - 200000, 0});
+        PlacePlayer(kKeeper, {520000, 0, 0});
+        PlacePlayer(kStriker, {200000, 50000, 0});
+        PlacePlayer(kOpponent, {250000, 42000, 0});
+        PlaceBall({205000, 50000, 0});
         State(match->TeamAt(0)).activePlayer = kStriker;
         State(match->TeamAt(1)).activePlayer = kOpponent;
     }

@@ -164,9 +164,9 @@ TEST_F(AbilityTest, ValuesFollowTheFormula)
 TEST_F(AbilityTest, TargetAreasHaveExactBounds)
 {
     const MatchPlayer& striker = Player(kStriker);
-    Pose(kMate, {0, GameDefines::pitchHalfHL * 13 / 33, 0});
+    PlacePlayer(kMate, {0, GameDefines::pitchHalfHL * 13 / 33, 0});
     EXPECT_EQ(SkillUtil::LaneOf(Player(kMate)), 0);
-    Pose(kMate, {0, GameDefines::pitchHalfHL * 13 / 33 + 1, 0});
+    PlacePlayer(kMate, {0, GameDefines::pitchHalfHL * 13 / 33 + 1, 0});
     EXPECT_EQ(SkillUtil::LaneOf(Player(kMate)), -1);
     for (const int64_t y : {19999, -19999, 20001, -20001})
         EXPECT_EQ(SkillUtil::PointInArea({150000, y, 0}, {}, {300000, 0, 0}, 20000), std::abs(y) < 20000) << y;
@@ -175,7 +175,7 @@ TEST_F(AbilityTest, TargetAreasHaveExactBounds)
                                                    {{-200000, 50000, 0}, false}, {{200000, 30000, 0}, false},
                                                    {{100000, 50000, 0}, false},  {{200000, 60000, 0}, false}};
     for (const auto& [place, isInside] : kPlaces) {
-        Pose(kStriker, place);
+        PlacePlayer(kStriker, place);
         EXPECT_EQ(SkillUtil::IsInArea(striker, kArea), isInside) << place.x << " " << place.y;
         EXPECT_TRUE(SkillUtil::IsInArea(striker, {}));
     }

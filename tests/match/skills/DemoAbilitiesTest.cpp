@@ -16,8 +16,8 @@ TEST_F(AbilityTest, DemonstrationAbilitiesDoWhatTheirFilesSay)
             {.trigger = trigger, .player = kStriker, .other = kOpponent, .move = move, .action = PlayerAction::Shot});
     };
     MatchPlayer& striker = Player(kStriker);
-    Pose(kMate, {190000, 50000, 0});
-    Pose(kOpponent, {240000, 45000, 0});
+    PlacePlayer(kMate, {190000, 50000, 0});
+    PlacePlayer(kOpponent, {240000, 45000, 0});
     std::deque<PlayerSkill> skills;
     std::deque<PlayerTechnique> techniques;
     const auto startSkill = [&](int32_t id, MatchPlayer& player) {

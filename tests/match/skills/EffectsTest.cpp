@@ -103,7 +103,7 @@ TEST_F(AbilityTest, LinksCatchOpponents)
     State(*match).ballOwner = kOpponent;
     State(*match).lastTouchTeamIndex = 1;
     State(match->TeamAt(1)).lastToucher = kOpponent;
-    Pose(kMate, {300000, 34000, 0});
+    PlacePlayer(kMate, {300000, 34000, 0});
     effects.AddTeammateLinkEffect("Fx", 3000, &Player(kMate));
     State(*match).playingTime += 800;
     effects.Tick();
@@ -114,7 +114,7 @@ TEST_F(AbilityTest, LinksCatchOpponents)
     EXPECT_TRUE(Player(kOpponent).Effects().HasBuff(201));
     EXPECT_TRUE(effects.State().links.empty());
 
-    Pose(kOpponent, {450000, 0, 0});
+    PlacePlayer(kOpponent, {450000, 0, 0});
     effects.AddTeammateLinkEffect("Fx", 3000, &Player(kMate));
     State(*match).playingTime += 2990;
     effects.Tick();

@@ -28,7 +28,7 @@ TEST_F(RoutineTest, TriggersAStrategy)
     TeamTacticRoutines& routines = team.Routines();
     State(team).momentum = 1.3_fix;
     for (const PlayerIndex passer : {6, 7, 6, 8}) {
-        Pose(passer, {100000, 0, 0});
+        PlacePlayer(passer, {100000, 0, 0});
         routines.RecordPass(Player(passer), PlayerAction::ShortPass, &Player(kStriker));
     }
     const auto& history = routines.State().history;

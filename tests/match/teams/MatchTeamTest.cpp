@@ -123,15 +123,15 @@ TEST_F(MatchTeamTest, PlaysWithAnyNumberOfPlayers)
 TEST_F(MatchTeamTest, SpecialistsTakeSetPiecesNearTheGoal)
 {
     const auto idAt = [&](SetPieceType kind, IntVector3 ball) {
-        PoseBall(ball);
+        PlaceBall(ball);
         return home.ChooseSetPieceTaker(kind)->GetPlayerData().DatabaseID;
     };
-    Pose(3, {100000, 0, 0});
+    PlacePlayer(3, {100000, 0, 0});
     EXPECT_EQ(idAt(SetPieceType::FreeKick, {100000, 0, 0}), 1004);
     EXPECT_EQ(idAt(SetPieceType::FreeKick, {100001, 0, 0}), 1000);
     EXPECT_EQ(idAt(SetPieceType::Penalty, {440000, 0, 0}), 1010);
     State(*home.PlayerByDatabaseId(1010)).isActive = false;
-    Pose(3, {440000, 0, 0});
+    PlacePlayer(3, {440000, 0, 0});
     EXPECT_EQ(idAt(SetPieceType::Penalty, {440000, 0, 0}), 1004);
 }
 

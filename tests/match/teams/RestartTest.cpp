@@ -8,7 +8,7 @@ class RestartTest : public PosedMatch {
 protected:
     void Restart(SetPieceType kind, int32_t side, IntVector3 ball)
     {
-        PoseBall(ball);
+        PlaceBall(ball);
         for (int32_t team : {0, 1})
             match->TeamAt(team).GetTeamAi().PlaceForSetPiece(kind, side);
     }
@@ -59,7 +59,7 @@ TEST_F(RestartTest, DrawsRandomNumbersInAFixedOrder)
             counter.Range(0, 1);
         return count;
     };
-    PoseBall({});
+    PlaceBall({});
     EXPECT_EQ(steps(0), 23);
     EXPECT_EQ(steps(1), 21);
 }

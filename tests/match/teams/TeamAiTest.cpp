@@ -52,10 +52,10 @@ TEST_F(TeamAiTest, DefensiveLineFollowsBallAndAttackers)
         {0, -250000, 0, 0, -290000},     {0, -250000, -80000, 0, -298000}, {0, 500000, 0, -400000, -360000},
     };
     for (const auto& test : cases) {
-        PoseBall({test.ball, 0, 0});
+        PlaceBall({test.ball, 0, 0});
         for (PlayerIndex i = 0; i < kMaxPlayers; ++i)
-            Pose(i, {i < 11 ? test.defence : 500000, 0, 0});
-        Pose(match->TeamAt(1).ActivePlayer().GetPlayerIndex(), {test.attacker, 0, 0}, {test.speed, 0, 0});
+            PlacePlayer(i, {i < 11 ? test.defence : 500000, 0, 0});
+        PlacePlayer(match->TeamAt(1).ActivePlayer().GetPlayerIndex(), {test.attacker, 0, 0}, {test.speed, 0, 0});
         Step();
         EXPECT_EQ(homeAi.DefensiveLine(), test.line);
     }
@@ -73,10 +73,10 @@ TEST_F(TeamAiTest, DefensiveLineFollowsBallAndAttackers)
 TEST_F(TeamAiTest, FormsABlockAroundTheBall)
 {
     home.GetTeamData().ChangeTactic(1); // a balanced one
-    PoseBall({100000, 50000, 0});
+    PlaceBall({100000, 50000, 0});
     for (PlayerIndex i = 0; i < kMaxPlayers; ++i)
-        Pose(i, {0, 0, 0});
-    Pose(9, {100000, 50000, 0});
+        PlacePlayer(i, {0, 0, 0});
+    PlacePlayer(9, {100000, 50000, 0});
     State(*match).ballOwner = 9;
     State(home).momentum = SFix::FromRatio(13, 10);
     Step();
@@ -89,10 +89,10 @@ TEST_F(TeamAiTest, FormsABlockAroundTheBall)
 TEST_F(TeamAiTest, SwapsSlotsToShortenRuns)
 {
     for (PlayerIndex i = 1; i < 11; ++i)
-        Pose(i, homeAi.FormationTarget(Player(i), false));
+        PlacePlayer(i, homeAi.FormationTarget(Player(i), false));
     const IntVector3 place = Player(2).Position();
-    Pose(2, Player(10).Position());
-    Pose(10, place);
+    PlacePlayer(2, Player(10).Position());
+    PlacePlayer(10, place);
     homeAi.ReassignSlots();
     for (PlayerIndex i = 1; i < 11; ++i)
         EXPECT_EQ(Player(i).FormationSlotNumber(), i == 2 ? 10 : i == 10 ? 2 : i);
@@ -107,10 +107,10 @@ TEST_F(TeamAiTest, SwapsSlotsToShortenRuns)
 TEST_F(TeamAiTest, MarksTheThreeMostDangerous)
 {
     for (PlayerIndex i = 0; i < kMaxPlayers; ++i)
-        Pose(i, {i < 11 ? -400000 : 200000, (i % 11 - 5) * 50000, 0});
-    Pose(0, {-380000, 0, 0}); // the keeper is near, but doesn't mark anybody
+        PlacePlayer(i, {i < 11 ? -400000 : 200000, (i % 11 - 5) * 50000, 0});
+    PlacePlayer(0, {-380000, 0, 0}); // the keeper is near, but doesn't mark anybody
     for (PlayerIndex i : {14, 17, 20})
-        Pose(i, {-370000, (i - 17) * 30000, 0});
+        PlacePlayer(i, {-370000, (i - 17) * 30000, 0});
     homeAi.AssignMarkers();
     std::set<PlayerIndex> marked;
     for (const MatchPlayer* player : home.Players()) {
@@ -145,11 +145,11 @@ TEST_F(TeamAiTest, PlaysTheSameAtBothEnds)
             State(*match).ballOwner = owner;
             State(*match).possessingSide = owner / 11;
             for (PlayerIndex i = 0; i < kMaxPlayers; ++i) {
-                Pose(i, places[i].first * end, places[i].second * end);
+                PlacePlayer(i, places[i].first * end, places[i].second * end);
                 State(Player(i)).crossRunUntil = State(Player(i)).headerRunUntil = 0;
                 State(Player(i)).formationSlot = Player(i).HomeSlotNumber();
             }
-            PoseBall(ball * end);
+            PlaceBall(ball * end);
             for (int32_t side : {0, 1}) {
                 MatchTeam& team = match->TeamAt(side);
                 State(team).activePlayer = owner / 11 == side ? owner : side * 11 + 6;
@@ -189,18 +189,18 @@ TEST_F(TeamAiTest, SendsRunnersIntoSpace)
     State(homeAi).runCooldown = 0;
     for (PlayerIndex i = 0; i < kMaxPlayers; ++i) {
         State(Player(i)).isActive = i == 5 || i == 9 || i >= 11;
-        Pose(i, {500000, 300000, 0});
+        PlacePlayer(i, {500000, 300000, 0});
     }
-    Pose(5, {});
-    Pose(9, {200000, 0, 0});
+    PlacePlayer(5, {});
+    PlacePlayer(9, {200000, 0, 0});
     for (PlayerIndex i = 12; i < 16; ++i)
-        Pose(i, {300000, 0, 0}); // where player 9 would run
+        PlacePlayer(i, {300000, 0, 0}); // where player 9 would run
     Step();
     EXPECT_EQ(homeAi.State().forwardRunner, kNobody);
 
     for (PlayerIndex i = 13; i < 16; ++i)
-        Pose(i, {500000, 300000, 0});
-    Pose(12, {350000, 0, 0});
+        PlacePlayer(i, {500000, 300000, 0});
+    PlacePlayer(12, {350000, 0, 0});
     Step();
     EXPECT_EQ(homeAi.State().forwardRunner, 9);
     EXPECT_EQ(Player(9).CrossRunUntil(), 11000);
@@ -211,10 +211,10 @@ TEST_F(TeamAiTest, SendsRunnersForACross)
     State(*match).possessingSide = 0;
     State(home).activePlayer = 8;
     for (PlayerIndex i = 0; i < kMaxPlayers; ++i)
-        Pose(i, {i < 11 ? -100000 * i / 10 : 500000, 0, 0});
-    Pose(8, {450000, 250000, 0}); // on the wing, further forward than anybody
-    Pose(9, {300000, 50000, 0});
-    Pose(10, {250000, -50000, 0});
+        PlacePlayer(i, {i < 11 ? -100000 * i / 10 : 500000, 0, 0});
+    PlacePlayer(8, {450000, 250000, 0}); // on the wing, further forward than anybody
+    PlacePlayer(9, {300000, 50000, 0});
+    PlacePlayer(10, {250000, -50000, 0});
     Step();
     ASSERT_EQ(homeAi.State().headerRunners.size(), 2);
     EXPECT_FALSE(homeAi.State().headerRunners.Contains(8));

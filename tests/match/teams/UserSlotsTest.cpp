@@ -10,10 +10,10 @@ protected:
     {
         State(*match).isBallInPlay = true;
         for (MatchPlayer* player : home.Players()) {
-            Pose(player->GetPlayerIndex(), {player->GetPlayerIndex() * -50000, 0, 0});
+            PlacePlayer(player->GetPlayerIndex(), {player->GetPlayerIndex() * -50000, 0, 0});
             State(*player).arrivalTime = 1000;
         }
-        PoseBall({});
+        PlaceBall({});
         State(home).activePlayer = 3;
     }
     PlayerIndex Controlled(size_t slot) const { return home.UserSlots()[slot].ControlledPlayerIndex(); }
@@ -102,7 +102,7 @@ TEST_F(UserSlotsTest, SwitchPlayersAfterALongPassByTheOpponents)
     for (const auto& test : cases) {
         State(home).switchCooldownMs = test.cooldown;
         State(home).activePlayer = 5;
-        Pose(14, Player(3).Position() + IntVector3{0, test.distance, 0});
+        PlacePlayer(14, Player(3).Position() + IntVector3{0, test.distance, 0});
         home.UpdateActivePlayer();
         EXPECT_EQ(Controlled(0), test.then) << test.cooldown << ", " << test.distance;
     }
