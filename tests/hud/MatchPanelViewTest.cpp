@@ -556,7 +556,9 @@ TEST_F(MatchPanelViewTest, StaysPausedAfterATimeOutIfAQuestionIsOpen)
     });
     Run(0.2);
     launch.Hold(true);
-    launch.LeavePause();
+    Click("GoOn");
+    EXPECT_EQ(Find("PauseTips(Clone)").FindBelow("n4")->GetComponent<stage::Label>()->text,
+              "Waiting for Velmont Athletic");
     Run(0.2);
     EXPECT_FALSE(Find("PauseTips(Clone)").IsActive());
     EXPECT_TRUE(launch.IsHeld());
