@@ -51,6 +51,7 @@ MatchPause::MatchPause(MatchPanelView& view)
     goOn.title = LTLocalization::GetText("Menu_GoOn");
     goOn.onClick = [this] {
         goOn.isUsable = false; // until the rival agrees, too
+        tipsContent.text = TextWith("Wait_Title", names[1 - launch->Options().mySide]);
         launch->LeavePause();
     };
     matchSkipBtn.title = LTLocalization::GetText("GameSkip");

@@ -39,6 +39,7 @@ PlayerHeadBar::PlayerHeadBar(HeadBarPool& pool, SceneObject& parent, const Match
       root(AddRoot(parent, player.GetPlayerData().LastName)), textRoot(AddRoot(root, "TextRoot")),
       area(*root.GetComponent<stage::Widget>()), current(PercentOf(player)), front(current), back(current)
 {
+    root.SetActive(false); // until it has its place
 }
 
 void PlayerHeadBar::ChangeStamina(const StaminaChanged& changed)

@@ -493,6 +493,26 @@ TEST_F(MenusTest, ClosedMenusLeakNothing)
     EXPECT_NEAR(memory(), memoryAfterFive, 16); // kilobytes
 }
 
+/// Whoever gives up loses by a fixed score, to which the goals don't add up.
+TEST_F(MenusTest, NamesNoScorersIfAUserHasGivenUp)
+{
+    Start();
+    Util::CallMethod("Game", "InitMatchTeamData");
+    TeamData& team = *root->MatchDataManager()->MatchData()->GetTeamData(1);
+    team.GoalPlayName = {"Otto Brand"};
+    team.GoalTime = {"51\""};
+    for (const auto& [end, scorers] :
+         {std::pair(MatchEndType::MatchEnd, "Otto Brand 51'"), {MatchEndType::MatchForceEnd, ""}})
+    {
+        MatchSetting::Instance().SetMatchEndType(end);
+        Util::CallMethod("Game", "OpenPanel", {"Finish"});
+        Run(0.1);
+        EXPECT_EQ(Find("Finish", "Scorers1")->GetComponent<stage::Label>()->text, scorers);
+        Util::CallMethod("Game", "ClosePanel", {"Finish"});
+        Run(0.1);
+    }
+}
+
 TEST_F(MenusTest, LookAsTheyShould)
 {
     constexpr const char* menus[] = {"Squad", "Settings", "Match", "Finish", "Pause"};

@@ -101,7 +101,7 @@ private:
             device == Device::Keys ? PressKeys(task, isDown) : TouchControls(isDown);
         }
     }
-    /// Presses the keys in a task such as "Pass: Hold → ↑ + S".
+    /// Presses the keys in a task such as "Pass (hold): ↑ + S".
     void PressKeys(const std::string& task, bool isDown)
     {
         for (const auto& [sign, key] : {std::pair("→", "Right"), {"←", "Left"}, {"↑", "Up"}, {"↓", "Down"}})
@@ -109,7 +109,7 @@ private:
         engine::TextFields words(task, ' ');
         for (std::string_view word; words.Next(word);)
             if ((word.size() == 1 && std::isalpha(word[0])) || word == "Space")
-                Press(std::string(word), isDown || task.find("Hold") != std::string::npos);
+                Press(std::string(word), isDown || task.find("(hold)") != std::string::npos);
     }
     /// Returns the rings around the controls that the user has to touch.
     static std::vector<engine::SceneObject*> Rings()

@@ -133,6 +133,26 @@ TEST_F(MatchPanelViewTest, ShowsTheBoardsInTurnBeforeAHalf)
     EXPECT_EQ(shown, (std::vector<std::string>{"crests", "score", "referee"}));
 }
 
+/// Before it has its place, a bar would flash up in the middle of the screen.
+TEST_F(MatchPanelViewTest, ShowsNoBarBeforeItHasItsPlace)
+{
+    Launch& launch = Start("friendly");
+    screen->Destroy();
+    screen = &MatchPanelView::Create(engine.scene, launch, &MatchView::Create(engine.scene, launch))->Object();
+    size_t shown = 0;
+    for (int i = 0; i < 300 && shown == 0; ++i) {
+        Run(1 / 30.0);
+        const engine::SceneObject* bars = screen->FindBelow("SkillTextRoot");
+        if (!bars) continue;
+        for (const auto& bar : bars->Children()) {
+            if (!bar->IsActive()) continue;
+            ++shown;
+            EXPECT_NE(bar->transform.LocalPosition(), engine::Vector3()) << bar->name;
+        }
+    }
+    EXPECT_GT(shown, 0);
+}
+
 /// The screen must not influence the simulation, in any language and whatever its user clicks.
 TEST_F(MatchPanelViewTest, DoesntAffectTheMatch)
 {
@@ -536,7 +556,9 @@ TEST_F(MatchPanelViewTest, StaysPausedAfterATimeOutIfAMessageBoxIsOpen)
     });
     Run(0.2);
     launch.Hold(true);
-    launch.LeavePause();
+    Click("GoOn");
+    EXPECT_EQ(Find("PauseTips(Clone)").FindBelow("n4")->GetComponent<stage::Label>()->text,
+              "Waiting for Velmont Athletic");
     Run(0.2);
     EXPECT_FALSE(Find("PauseTips(Clone)").IsActive());
     EXPECT_TRUE(launch.IsHeld());

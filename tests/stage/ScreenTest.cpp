@@ -265,6 +265,8 @@ TEST_F(ScreenTest, KeysSelectAndClickButtons)
     press("Up");
     Tap(PlaceOf("Buttons/Chinese"));
     EXPECT_FALSE(buttons.Find("Focus")->IsActive());
+    press("Down"); // shows the focus without moving it
+    EXPECT_EQ(PlaceOf("Buttons/Focus"), PlaceOf("Buttons/Chinese"));
     press("Space");
     Tap(PlaceOf("Buttons/Name")); // a text field, which keeps the keys for itself
     press("Return");

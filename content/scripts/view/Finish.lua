@@ -24,12 +24,14 @@ end
 function Finish:Start()
     local manager = LuaHelper.GetMatchDataManager()
     local data = manager.MatchData
-    self:SetText("Title", kEarlyEnds[MatchSetting.Instance.MatchEndType] or "Result_Title")
+    local earlyEnd = kEarlyEnds[MatchSetting.Instance.MatchEndType]
+    self:SetText("Title", earlyEnd or "Result_Title")
     self:Get("Score", "Label").text = data:GetGoalCount(0) .. " – " .. data:GetGoalCount(1)
     for side = 0, 1 do
         local team = data:GetTeamData(side)
         self:Get("Name" .. side, "Label").text = team.Name
-        self:Get("Scorers" .. side, "Label").text = scorersOf(team)
+        -- If somebody gives up, the score is always the same, and the goals don't add up to it.
+        self:Get("Scorers" .. side, "Label").text = earlyEnd and "" or scorersOf(team)
         self:Get("Crest" .. side, "Image").sprite = Sprite.Load(team:GetTeamLogo())
     end
     local texts = manager:GetMatchEndTeamStatistical()

@@ -96,9 +96,10 @@ void ButtonMenu::OnFrame()
     bool& usesKeys = GetEngine().Get<All>().usesKeys;
     if (!input.touches.empty()) usesKeys = false;
     if (step.across != 0 || step.down != 0) {
-        usesKeys = true;
+        const bool wasFramed = std::exchange(usesKeys, true); // if not, the user first has to see where the focus is
         auto* item = usable[chosen]->GetComponent<MenuItem>();
-        if (step.across != 0 ? !item->Turn(step.across) : !item->Scroll(step.down)) {
+        const bool isDone = step.across != 0 ? item->Turn(step.across) : item->Scroll(step.down);
+        if (!isDone && wasFramed) {
             chosen = Next(usable, step);
             ScrollView::Reveal(*usable[chosen]);
         }
