@@ -10,12 +10,12 @@ namespace drevan {
 
 bool Match::GoalLineCrossed(int32_t end) const
 {
-    constexpr int64_t kNear = 10000, kBehind = 600;
+    constexpr int64_t kNear = 10000, kAtLine = 600;
     if (std::abs(ball.PredictL(10).x) < GameDefines::pitchHalfWL - kNear) return false;
     const IntVector3 from = state.ballPosition, to = ball.PredictL(0);
-    const bool wasBeside =
-        std::abs(from.y) > constants.pitch.goalWidth && std::abs(from.x) > GameDefines::pitchHalfWL - kBehind;
-    if (wasBeside) return false;
+    const bool wasBesideGoal =
+        std::abs(from.y) > constants.pitch.goalWidth && std::abs(from.x) > GameDefines::pitchHalfWL - kAtLine;
+    if (wasBesideGoal) return false;
 
     // A path that starts exactly in the plane of the goal wouldn't intersect it, so it starts 0.1 mm earlier.
     const FixSegment path({from.x - end, from.y, from.z}, to);
@@ -65,8 +65,8 @@ void Match::CreditGoal()
     // keeper who touches a shot on its way in hasn't scored an own goal.
     bool ownGoal = LastTouchTeamOfIntent(TouchIntent::IntentionalKicked) != side &&
                    LastTouchTeamOfIntent(TouchIntent::IntentionalNonkicked) != side;
-    const MatchPlayer* unlucky = conceding.LastToucher();
-    if (ownGoal && candidate && unlucky && unlucky->IsGoalkeeper()) ownGoal = candidate->TeamIndex() != side;
+    const MatchPlayer* defender = conceding.LastToucher();
+    if (ownGoal && candidate && defender && defender->IsGoalkeeper()) ownGoal = candidate->TeamIndex() != side;
 
     MatchPlayer* scorer = ownGoal ? conceding.LastToucher() : scoring.LastToucher();
     PlayerIndex passer = kNobody;

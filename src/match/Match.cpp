@@ -252,8 +252,12 @@ void Match::StopSlowMotion()
     state.slowMotionFactor = 1;
 }
 
-/// Lowers the difficulty step by step while the user is behind, and raises it with the user's lead. The table
-/// variables BecomeEasy and BecomeHard hold the rates and limits, in hundredths.
+/// Lowers the difficulty step by step while the user is behind, and raises it with the user's lead. Two table variables
+/// hold the numbers for that, in hundredths:
+/// - BecomeEasy: the lead below which it applies, the change per step, the steps per minute, the lowest difficulty, and
+///   a second limit for the lead
+/// - BecomeHard: the change per goal, the lead from which goals count, the highest difficulty, and the lead from which
+///   it applies
 void Match::UpdateAdaptiveDifficulty()
 {
     const auto& variables = skillConstants.table->Variables;
@@ -331,9 +335,9 @@ PlayerList Match::CollectActivePlayers() const
 
 void Match::NotifyScripts(int32_t event, int32_t player, int32_t side)
 {
-    const bool goesOn = event != ScriptEvent::kMatchOver && event != ScriptEvent::kGaveUp;
-    outbox.Send(
-        ScriptCall{"MatchEventNotify", {event, player, side, static_cast<uint32_t>(state.simTime), goesOn}, 5, true});
+    const bool matchContinues = event != ScriptEvent::kMatchOver && event != ScriptEvent::kGaveUp;
+    outbox.Send(ScriptCall{
+        "MatchEventNotify", {event, player, side, static_cast<uint32_t>(state.simTime), matchContinues}, 5, true});
 }
 
 } // namespace drevan

@@ -50,7 +50,8 @@ struct MatchState {
     bool isPaused = false;   ///< during a goal's replay, and during a time-out with a rival
     bool isPauseDue = false; ///< pause at the end of this tick
     bool isGameOver = false;
-    bool isBallInPlay = false, hasKickedOff = false;
+    bool isBallInPlay = false;
+    bool hasKickedOff = false; ///< users' inputs count; not while a penalty is being decided
     bool isSetPieceRunning = false;
     SetPieceType setPieceType = SetPieceType::None;
     bool isGoalScored = false;
@@ -294,6 +295,7 @@ public:
     void EndLoneTimeout();
 
 private:
+    // The match's own state, as an object for ForEachState
     Rollback& Own() { return *this; }
     const Rollback& Own() const { return *this; }
 

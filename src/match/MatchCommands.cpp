@@ -39,8 +39,8 @@ bool Match::TryPauseAtHalfTime()
     return true;
 }
 
-/// A mask usually covers the screen while the players are placed for the restart, but the time-out took its turn. If
-/// they still have to be placed, shows the mask now.
+/// The time-out began in place of the mask that covers the screen while the players are placed for the restart. If they
+/// still have to be placed, shows the mask now.
 void Match::EndLoneTimeout()
 {
     const bool isPlacementDue = referee.State().taker == kNobody;

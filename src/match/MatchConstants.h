@@ -44,6 +44,7 @@ struct MatchConstants {
     /// True with two, three or five players a side.
     bool IsSmallSided() const { return !lineups[0].empty() && lineups[0].size() < 6; }
 
+    /// True in the two small-sided kinds of match.
     bool IsOnSmallPitch() const { return defineId == 4 || defineId == 5; }
 
     /// Reads the constants from the settings. Also stores the size of the pitch, the length of the halves and the

@@ -39,7 +39,7 @@ StoryMatchDirector::StoryMatchDirector(Match& match)
 
 void StoryMatchDirector::Continue(const StoryMatchDirector& lost)
 {
-    maySkipInTime = lost.maySkipInTime;
+    isEndButtonDue = lost.isEndButtonDue;
     ShowEndButton();
 }
 
@@ -64,9 +64,9 @@ bool StoryMatchDirector::IsAttackOver() const
 {
     if (attackingSide < 0 || match.PlayingTime() <= startTime) return false;
     const RefereeState& restart = match.referee.State();
-    const bool goesOn = restart.side == attackingSide && (restart.setPieceType == SetPieceType::FreeKick ||
-                                                          restart.setPieceType == SetPieceType::Corner);
-    const bool isStopped = restart.active && !goesOn;
+    const bool attackContinues = restart.side == attackingSide && (restart.setPieceType == SetPieceType::FreeKick ||
+                                                                   restart.setPieceType == SetPieceType::Corner);
+    const bool isStopped = restart.active && !attackContinues;
     return isStopped || match.TeamAt(1 - attackingSide).Momentum() >= 1.1_fix;
 }
 
@@ -162,30 +162,30 @@ void StoryMatchDirector::UpdateEndButton()
 {
     const std::vector<int32_t>& parameters = story.SkipParameter;
     const bool isLong = GameDefines::ShownSeconds(match.ShownClock()) >= story.SkipMatchSeconds;
-    bool may = false;
+    bool canSkip = false;
     switch (story.SkipCondition) {
     case 1:
         if (parameters.size() != 2) return;
-        may = Compare(parameters[0], Lead(), parameters[1]);
+        canSkip = Compare(parameters[0], Lead(), parameters[1]);
         break;
     case 2:
         if (parameters.empty()) return;
-        may = maySkip || match.ShownMinute() >= parameters[0];
+        canSkip = maySkip || match.ShownMinute() >= parameters[0];
         break;
-    case 3: may = std::ranges::all_of(tasks, &StoryMatchTask::Done); break;
+    case 3: canSkip = std::ranges::all_of(tasks, &StoryMatchTask::Done); break;
     default: break;
     }
-    if (story.UseFunctionSkipMatch && story.TimeSkipMatchUnlocked) may = may || maySkip || isLong;
-    const bool mayInTime = story.UseFunctionSkipMatch && (maySkipInTime || isLong);
-    if (may == maySkip && mayInTime == maySkipInTime) return;
-    maySkip = may;
-    maySkipInTime = mayInTime;
+    if (story.UseFunctionSkipMatch && story.TimeSkipMatchUnlocked) canSkip = canSkip || maySkip || isLong;
+    const bool isDue = story.UseFunctionSkipMatch && (isEndButtonDue || isLong);
+    if (canSkip == maySkip && isDue == isEndButtonDue) return;
+    maySkip = canSkip;
+    isEndButtonDue = isDue;
     ShowEndButton();
 }
 
 void StoryMatchDirector::ShowEndButton()
 {
-    match.outbox.Send(StoryProgress{StoryProgress::Kind::MayEnd, maySkip ? 2 : maySkipInTime ? 1 : 0});
+    match.outbox.Send(StoryProgress{StoryProgress::Kind::MayEnd, maySkip ? 2 : isEndButtonDue ? 1 : 0});
 }
 
 std::string StoryMatchDirector::SkipTip() const

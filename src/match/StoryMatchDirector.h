@@ -60,8 +60,8 @@ private:
     bool isAttackOver = false;
     int32_t ticksToEnd = 0;
     bool isFinished = false, hasFailed = false;
-    bool maySkip = false;       ///< the user may end the match
-    bool maySkipInTime = false; ///< the match has lasted long enough for the button to appear
+    bool maySkip = false;        ///< the user may end the match
+    bool isEndButtonDue = false; ///< the match has lasted long enough for the button to appear, if only disabled
 };
 
 } // namespace drevan

@@ -23,7 +23,7 @@ public:
     /// The package with the ability files, which each match reads.
     engine::PackageWriter& AbilityFiles();
 
-    /// Creates another match, with its own squads.
+    /// Creates another match, with its own squads. `define` is its row in MatchDefine.
     std::unique_ptr<Match> MakeMatch(
         const std::function<void(MatchConstants&)>& change = [](MatchConstants&) {}, int32_t define = 1);
     std::shared_ptr<TeamData> Squad(const std::string& which);

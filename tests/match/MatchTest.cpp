@@ -99,7 +99,8 @@ TEST_F(MatchTest, NotifiesScriptsEveryQuarterOfAnHour)
             Run(1);
             match->outbox.Take(match->outbox.Mark(), [&](const OutboxEntry& entry) {
                 const auto* call = std::get_if<ScriptCall>(&entry);
-                if (call && call->arguments[0] == 13) notified.emplace_back(state.shownClock, call->arguments[4]);
+                if (call && call->arguments[0] == ScriptEvent::kMinuteMark)
+                    notified.emplace_back(state.shownClock, call->arguments[4]);
             });
         }
         const std::vector<std::pair<uint64_t, int64_t>> once = {{clock, minute}};

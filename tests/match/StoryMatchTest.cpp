@@ -93,10 +93,10 @@ TEST_F(StoryMatchTest, BecomesEasierWhenBehind)
 /// lost.
 TEST_F(StoryMatchTest, WaitsForTheLastAttack)
 {
-    for (const int32_t lostFrom : {90, 80}) {
+    for (const int32_t minuteOfDefeat : {90, 80}) {
         state.Run("MatchSetting.Instance:InitMatchBG {StartTime = {80, 1, 4, 0}, FinishCondition = 2, "
                   "BackCondition = 1, BackParameter = {" +
-                      std::to_string(lostFrom) + ", 3, 1, 0}}",
+                      std::to_string(minuteOfDefeat) + ", 3, 1, 0}}",
                   "test");
         match = MakeStory();
         const uint64_t start = match->PlayingTime();
@@ -105,7 +105,7 @@ TEST_F(StoryMatchTest, WaitsForTheLastAttack)
             Run(1);
             isOver = std::ranges::count(Progress(), Kind::Over, &StoryProgress::kind) > 0;
         }
-        EXPECT_EQ(isOver, lostFrom == 90);
+        EXPECT_EQ(isOver, minuteOfDefeat == 90);
         EXPECT_GT(match->PlayingTime(), start + 200);
         if (isOver) {
             EXPECT_LT(match->PlayingTime(), start + 10000);

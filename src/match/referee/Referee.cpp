@@ -265,8 +265,8 @@ void Referee::Announce(std::string_view text, bool own) { match.outbox.Send(Anno
 void Referee::CheckGoalLine()
 {
     const bool isGoal = match.IsGoalScored();
-    const IntVector3 out = state.lastBallPosition;
-    if (!isGoal && std::abs(out.x) <= GameDefines::pitchHalfWL + kGoalLineWidth) return;
+    const IntVector3 ball = state.lastBallPosition;
+    if (!isGoal && std::abs(ball.x) <= GameDefines::pitchHalfWL + kGoalLineWidth) return;
     if (match.GiveUpPrediction()) return;
     state.foul.advantage = false;
     if (isGoal) {
@@ -283,8 +283,8 @@ void Referee::CheckGoalLine()
     const MatchTeam& last = match.LastTouchTeam();
     const int64_t ownGoal = last.OwnGoalSide();
     const int32_t side = 1 - last.TeamIndex();
-    if (out.x * ownGoal > 0) {
-        const int64_t corner = out.y < 1 ? -GameDefines::pitchHalfHL : GameDefines::pitchHalfHL;
+    if (ball.x * ownGoal > 0) {
+        const int64_t corner = ball.y < 1 ? -GameDefines::pitchHalfHL : GameDefines::pitchHalfHL;
         Stop(SetPieceType::Corner, side, {ownGoal * GameDefines::pitchHalfWL, corner, 0}, kShortBreak, kShortBreak);
         match.data.AddCorners(side);
         Announce("Game8");
@@ -297,7 +297,8 @@ void Referee::CheckGoalLine()
     match.UpdateSaveCredit(nullptr, state.setPieceType);
 }
 
-/// Plays the crowd's disappointment at a missed shot; twice if it was a hard one.
+/// Plays the crowd's disappointment at a missed shot, and another sound if it was a hard one. The first sound takes the
+/// user's team for the home team, the second one side 0.
 void Referee::PlayMissedShotSounds(int32_t side)
 {
     constexpr int64_t kHard = 120000;
@@ -325,15 +326,15 @@ void Referee::CheckTouchLine()
 {
     constexpr int64_t kFromCorner = 6000;
     const std::optional<int32_t> delaying = DelayingTeam();
-    const IntVector3 out = state.lastBallPosition;
-    if (!delaying && std::abs(out.y) <= GameDefines::pitchHalfHL + kLineWidth) return;
+    const IntVector3 ball = state.lastBallPosition;
+    if (!delaying && std::abs(ball.y) <= GameDefines::pitchHalfHL + kLineWidth) return;
     if (match.GiveUpPrediction()) return;
     state.foul.advantage = false;
     if (WhistlePendingFoul()) return;
 
     const int64_t most = GameDefines::pitchHalfWL - kFromCorner;
-    const IntVector3 spot{FixMath::Clamp(out.x, -most, most),
-                          out.y < 1 ? -GameDefines::pitchHalfHL : GameDefines::pitchHalfHL, 0};
+    const IntVector3 spot{FixMath::Clamp(ball.x, -most, most),
+                          ball.y < 1 ? -GameDefines::pitchHalfHL : GameDefines::pitchHalfHL, 0};
     const int32_t side = 1 - delaying.value_or(match.LastTouchTeam().TeamIndex());
     Stop(SetPieceType::ThrowIn, side, spot, kShortBreak, kShortBreak);
     if (delaying)
@@ -418,6 +419,7 @@ void Referee::StartStoryMatch(const StoryMatchDefine& story)
     const bool secondPeriod = (minute >= 45 && minute < 90) || (minute >= 105 && minute < 120);
     const int32_t user = match.UserSide();
     state = {};
+    // -1 stands for the side that kicks off this half.
     state.side = story.StartSide == -1 ? secondPeriod : story.StartSide != 0 ? 1 - user : user;
     state.stopTime = state.placeTime = time;
     state.resumeTime = time + kStoryWait;

@@ -21,7 +21,7 @@ struct FoulRecord {
     bool advantage = false, advantageShown = false;
     uint64_t time = 0;
     IntVector3 position;
-    bool whistled = true;
+    bool whistled = true; ///< play has been stopped for the foul
 };
 
 /// The current stoppage and its restart, and what the referee keeps track of. Times are in ms of SimTime.

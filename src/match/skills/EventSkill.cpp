@@ -121,18 +121,18 @@ void EventSkill::FireOutEvent(const SkillEvent& event, PlayerIndex player, Speci
 void EventSkill::HandleCollision(const MatchEvent& event)
 {
     constexpr int32_t kShoulderCharge = 998;
-    const SkillEvent* answer = FindEvent(event.trigger);
+    const SkillEvent* reaction = FindEvent(event.trigger);
     MatchEventCenter::Chain chain(match.events);
-    if (!answer || chain.IsCut()) return;
+    if (!reaction || chain.IsCut()) return;
     const MatchEvent cause = {.trigger = event.trigger, .other = event.other};
-    const SkillContext context = ContextOf(*answer, cause);
+    const SkillContext context = ContextOf(*reaction, cause);
     MatchPlayer* opponent = context.Other();
     if (!opponent || !SkillConditions::AllHold(context)) return;
     const bool isWithKeeper = context.owner->IsGoalkeeper() || opponent->IsGoalkeeper();
     if (profile.kind == SkillKind::Technich && profile.id == kShoulderCharge && isWithKeeper) return;
     chain.Grow(*this);
     SkillActions::Run(context, opponent);
-    FireOutEvent(*answer, state.owner, SpecialMove::None);
+    FireOutEvent(*reaction, state.owner, SpecialMove::None);
 }
 
 const SkillEvent* EventSkill::FindEvent(SkillTrigger trigger) const

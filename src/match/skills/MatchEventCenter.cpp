@@ -63,8 +63,8 @@ const TriggerRow* RowOf(SkillTrigger trigger)
             rows[static_cast<size_t>(row.trigger)] = &row;
         return rows;
     }();
-    const auto place = static_cast<size_t>(trigger);
-    return place < kRows.size() ? kRows[place] : nullptr;
+    const auto index = static_cast<size_t>(trigger);
+    return index < kRows.size() ? kRows[index] : nullptr;
 }
 
 bool Concerns(const TriggerRow& row, const MatchEvent& event, const EventSkill& ability)

@@ -192,7 +192,11 @@ void GiveRole(const Context& c)
 
 // Attributes and buffs
 
-PlayerStat SpecialStatOf(const Context& c) { return static_cast<PlayerStat>(c.Value(0) + 48); }
+/// Returns the attribute that the action names by its number, which is 1 for SpecialShotAngle.
+PlayerStat SpecialStatOf(const Context& c)
+{
+    return static_cast<PlayerStat>(c.Value(0) + static_cast<int32_t>(PlayerStat::SpecialShotAngle) - 1);
+}
 
 /// Changes the player's own attribute, without what buffs and the formation add to it.
 void ChangeSpecialProperty(const Context& c, MatchPlayer& owner)
@@ -243,17 +247,17 @@ void RemoveBuffs(const Context& c, MatchPlayer& owner)
 
 void PutOnBall(const Context& c, MatchPlayer& owner)
 {
-    const auto place = static_cast<int32_t>(&c.action - c.event.Actions.data());
-    c.match.ball.AddSkill({owner.GetPlayerIndex(), c.ability.Number(), c.event.OrderIndex, place});
+    const auto index = static_cast<int32_t>(&c.action - c.event.Actions.data());
+    c.match.ball.AddSkill({owner.GetPlayerIndex(), c.ability.Number(), c.event.OrderIndex, index});
 }
 
 void PutPowerOnBall(const Context& c, MatchPlayer& owner)
 {
-    constexpr int32_t kAlsoOfPlayer = 2;
+    constexpr int32_t kAlsoForPlayer = 2;
     SFix power = c.state.routinePower;
     if (!c.action.Values[0].empty()) power *= SFix::FromRatio(c.First(0), 10000);
     c.match.ball.AddModelPower(owner, power, static_cast<int16_t>(c.Value(0)), c.Profile().activeTime);
-    if (c.Value(0) == kAlsoOfPlayer) owner.SetModelPower(power, c.Profile().activeTime);
+    if (c.Value(0) == kAlsoForPlayer) owner.SetModelPower(power, c.Profile().activeTime);
 }
 
 void ChangeRoutinePower(const Context& c)
@@ -269,8 +273,8 @@ void ChangeRoutinePower(const Context& c)
     }
     if (mode != 2 || !isOwn || !c.owner) return;
     const auto& players = routine->participants;
-    const auto place = std::find(players.begin(), players.end(), c.owner->GetPlayerIndex()) - players.begin();
-    if (place < static_cast<ptrdiff_t>(players.size())) routine->bonuses[place] = bonus;
+    const auto index = std::find(players.begin(), players.end(), c.owner->GetPlayerIndex()) - players.begin();
+    if (index < static_cast<ptrdiff_t>(players.size())) routine->bonuses[index] = bonus;
 }
 
 void GiveRoutineBuffs(const Context& c)

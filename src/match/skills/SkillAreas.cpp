@@ -26,11 +26,11 @@ bool GetRectPointsByAreaParam(const MatchPlayer& caster, Parameters p, IntVector
     IntVector3 far;
     const MatchPlayer* toward = nullptr;
     switch (At(p, 1)) {
-    case 1: far = GameDefines::goalLineCenterPos * team.AttackSide(); break;
+    case 1: far = GameDefines::goalLineCenterPos * team.AttackSide(); break; // the opponents' goal
     case 2: toward = team.Opponent().Goalkeeper(); break;
     case 3: toward = team.BallPartner(&caster); break;
-    case 4: end = start.ExtendedBy(length); return true;
-    case 5: end = start.ExtendedBy(-length); return true;
+    case 4: end = start.ExtendedBy(length); return true;  // away from the centre spot
+    case 5: end = start.ExtendedBy(-length); return true; // towards it
     case 6: toward = OpponentWithBall(caster); break;
     default: return false;
     }

@@ -65,8 +65,8 @@ bool IsLucky(const Context& c)
     SFix chance = SFix::FromRatio(c.Value(0), 100);
     if (const int32_t property = c.Value(1)) {
         if (!c.owner) return false;
-        const int32_t better = SFix::ToInt(c.owner->GetPropertyValue(property, false) * 100 - 90); // excess over 90
-        chance += SFix::Atan(SFix::FromRatio(better, 50)) * c.Value(2) / 100;
+        const int32_t excess = SFix::ToInt(c.owner->GetPropertyValue(property, false) * 100 - 90); // over 90
+        chance += SFix::Atan(SFix::FromRatio(excess, 50)) * c.Value(2) / 100;
     }
     const SFix luck = SFix::Random(0, 1);
     return luck <= chance;
@@ -103,7 +103,7 @@ bool IsBallFast(const Context& c)
     return c.match.ball.GetMovementL().Length() >= int64_t{metresPerSecond} * 10000;
 }
 
-bool IsMomentum(const Context& c)
+bool CheckMomentum(const Context& c)
 {
     const int32_t mode = c.Value(0);
     if (c.Values().size() != 2) return mode == 1 || mode == 2;
@@ -267,10 +267,10 @@ bool CheckController(const Context& c)
 {
     const MatchPlayer* player = c.ability.ConditionPlayer();
     if (!player) return false;
-    const bool isUsers = c.team.IsUserControlled(player->GetPlayerIndex());
+    const bool hasUser = c.team.IsUserControlled(player->GetPlayerIndex());
     // While play is stopped, users control nobody, but the players of their teams don't count as the computer's.
-    const bool isComputers = !isUsers && (c.match.IsBallInPlay() || !c.team.HasUserControl());
-    return c.Value(0) == 0 ? isUsers : c.Value(0) != 1 || isComputers;
+    const bool isControlledByComputer = !hasUser && (c.match.IsBallInPlay() || !c.team.HasUserControl());
+    return c.Value(0) == 0 ? hasUser : c.Value(0) != 1 || isControlledByComputer;
 }
 
 bool PlaysHisRole(const Context& c, const MatchPlayer& owner)
@@ -286,7 +286,7 @@ bool Compares(int32_t mode, SFix value, SFix limit)
     return mode == 0 ? value == limit : mode == 1 ? value > limit : value < limit;
 }
 
-bool IsFatigue(const Context& c)
+bool CheckStamina(const Context& c)
 {
     const MatchPlayer* player = c.Value(0) != 0 ? c.Other() : c.owner;
     return player && Compares(c.Value(1), player->Stamina() / player->MaxStamina(), SFix::FromRatio(c.Value(2), 100));
@@ -366,7 +366,7 @@ bool IsRestrainedNear(const Context& c, const MatchPlayer& owner)
     });
 }
 
-bool IsSkill(const Context& c)
+bool HasSkillEnded(const Context& c)
 {
     return c.cause.trigger == SkillTrigger::SkillEnd && (c.Value(2) == 0 || c.Value(2) == c.cause.skill) &&
            IsInRole(c, c.Values(), c.Other());
@@ -394,7 +394,7 @@ constexpr Row kRows[] = {
     {InArea, AtLeast(1), [](const Context& c) { return IsInAreas(c, c.Player()); }}, // numbers of pitch areas
     {ButtonActive, kAny, Always},
     {IsActive, kAny, [](const Context& c) { return c.ability.IsActiveTimeRunning(); }},
-    {AtkDefState, AtLeast(1), IsMomentum},                   // 1 at least, 2 at most; the team's momentum in 1/10000
+    {AtkDefState, AtLeast(1), CheckMomentum},                // 1 at least, 2 at most; the team's momentum in 1/10000
     {OwnBehavior, AtLeast(1), IsAnyBehavior},                // what the player does, by the codes in IsBehavior
     {OtherBehavior, AtLeast(1), IsAnyBehavior},              // what somebody else does, by the codes in IsBehavior
     {InDistance, Exactly(2), Owned<IsInDistance>},           // 1 within, 2 beyond; metres to the player with the ball
@@ -443,7 +443,7 @@ constexpr Row kRows[] = {
     {IsRoutineComboPlayer, AtLeast(1), Owned<IsRoutinePlayer>}, // 0 leaves out the player who completes it
     {IsRoutineFinishPlayer, kAny, Owned<IsRoutineFinisher>},
     {CheckRoutineBehavior, AtLeast(1), IsRoutineKind}, // BehaviorKind
-    {CheckFatigue, AtLeast(3), IsFatigue},             // 0 the owner, 1 the other; 0 equal, 1 above, 2 below; percent
+    {CheckFatigue, AtLeast(3), CheckStamina},          // 0 the owner, 1 the other; 0 equal, 1 above, 2 below; percent
     {CheckEquipedRoutine, AtLeast(4), HasRoutine},     // pool, group, first and second step; 0 for any
     // 0 a change by the owner, 1 of the owner; 0 gained, 1 lost; 0 equal, 1 above, 2 below; percent
     {CheckRageChange, AtLeast(4), Owned<IsRageChange>},
@@ -455,7 +455,7 @@ constexpr Row kRows[] = {
     // restrainIds of the skills that it counters
     {RestrainCollision, AtLeast(1), [](const Context& c) { return IsRestrained(c, c.Other(), c.Values()); }},
     {RestrainArea, AtLeast(2), Owned<IsRestrainedNear>}, // metres, then restrainIds of the skills that it counters
-    {SkillID, AtLeast(3), IsSkill},                      // a pair as in IsInRole; skill, 0 for any
+    {SkillID, AtLeast(3), HasSkillEnded},                // a pair as in IsInRole; skill, 0 for any
     {Silent, kAny, Owned<IsNotSilent>},
 };
 

@@ -52,6 +52,8 @@ struct SkillConstants {
         const auto found = buffs.find(id);
         return found == buffs.end() ? nullptr : &found->second;
     }
+    /// Returns by what share a team's abilities have more or less effect because of its power; 0 if both teams are
+    /// about equal.
     static SFix TeamPowerFactor(int32_t ownPower, int32_t otherPower, const Config::MatchDefineDefine& row);
 };
 

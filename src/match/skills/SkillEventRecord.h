@@ -29,7 +29,7 @@ enum class SkillRecordKind {
     Direct = 20,
 };
 
-/// How the player performs the action then.
+/// How the player performs an action that an ability changes.
 enum class SkillMoveKind {
     None = 0,
     highpass = 1,
@@ -66,6 +66,7 @@ enum class SkillMoveKind {
     dash = 32,
 };
 
+/// A change that an ability makes to one kind of a player's actions for a while.
 struct SkillEventRecord {
     SkillRecordKind kind = SkillRecordKind::None;
     int32_t priority = 0; ///< the lowest wins

@@ -11,8 +11,8 @@ int32_t GetKeepTime(const MatchPlayer& player, Parameters p)
     if (p.size() != 3) return 0;
     const int32_t base = p[0], weight = p[2];
     if (base == 0 || weight == 0) return std::max(base, 0);
-    const int32_t better = SFix::ToInt(player.GetPropertyValue(p[1], false) * 100 - 70); // above a rating of 70
-    const SFix factor = 1 + SFix::Atan(SFix::FromRatio(better, 30)) * weight / 100;
+    const int32_t excess = SFix::ToInt(player.GetPropertyValue(p[1], false) * 100 - 70); // over 70
+    const SFix factor = 1 + SFix::Atan(SFix::FromRatio(excess, 30)) * weight / 100;
     return std::max(SFix::ToInt(SFix(base) * factor), 0);
 }
 

@@ -68,7 +68,8 @@ MatchPlayer* FindTeammateByRule(const MatchPlayer& caster, int32_t rule);
 int32_t LaneOf(const MatchPlayer& player);
 
 // Areas. Half widths are in 0.1 mm.
-/// Finds the centre line of a rectangle. Returns false if there is none.
+/// Finds the centre line of a rectangle that begins at the caster. Returns false if there is none. `p` holds 1, a
+/// number from 1 to 6 for where the rectangle points, its width, and its greatest length. Both are in cm.
 bool GetRectPointsByAreaParam(const MatchPlayer& caster, Parameters p, IntVector3& start, IntVector3& end);
 bool PointInArea(IntVector3 point, IntVector3 a, IntVector3 b, SFix halfWidth);
 /// Adds the players in a sector in front of or behind the caster. Mode 2 is his own team, 3 the opponents, and 4 the

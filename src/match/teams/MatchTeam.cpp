@@ -37,10 +37,10 @@ MatchTeam::MatchTeam(Match& match, int32_t index, TeamData& data)
         players.push_back(bySlot[slot]);
     }
     state.activePlayer = players.front()->GetPlayerIndex();
-    if (match.constants.IsSmallSided() && index == 0) TakeSmallSidedPlaces();
+    if (match.constants.IsSmallSided() && index == 0) UseSmallSidedPositions();
 }
 
-void MatchTeam::TakeSmallSidedPlaces()
+void MatchTeam::UseSmallSidedPositions()
 {
     constexpr struct {
         int32_t slot;

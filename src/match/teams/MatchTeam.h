@@ -189,7 +189,7 @@ private:
     /// Returns whether the team has a player and a slot of the formation for that number of a line-up.
     static bool CanField(const TeamData& data, int32_t number);
     /// Gives team 0 other positions than its formation has, for the small pitches.
-    void TakeSmallSidedPlaces();
+    void UseSmallSidedPositions();
 
     // Parts of a tick
     void TakeDueTimeout();

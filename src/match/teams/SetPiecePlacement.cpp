@@ -159,6 +159,7 @@ void Placement::PlaceTaker(MatchPlayer& taker)
     if (!placed.Contains(&taker)) placed.push_back(&taker);
     if (restart.kind == SetPieceType::ThrowIn) taker.StartIdleAnim();
     if (restart.kind != SetPieceType::KickOff && restart.kind != SetPieceType::Tutorial) return;
+    // At a kick-off, a second player comes into the centre circle.
     for (MatchPlayer* man : AiEvaluator::NearestTeamPlayers(team, ball, 2, false, 0, PlayerRole::GK)) {
         if (man == &taker) continue;
         Place(*man, {12000 * ownEnd, 89300 * ownEnd, 0});

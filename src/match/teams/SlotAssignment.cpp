@@ -35,8 +35,8 @@ void TeamAi::ReassignSlots()
     for (int32_t slot = 0; slot < count; ++slot) {
         const IntVector3 target = FormationTarget(*players[slot], false);
         for (int32_t i = 0; i < count; ++i) {
-            const IntVector3 soon = players[i]->PositionIn(500);
-            costs[slot][i] = static_cast<int32_t>((IntVector3::Distance(soon, target) + 500) / 1000);
+            const IntVector3 predicted = players[i]->PositionIn(500);
+            costs[slot][i] = static_cast<int32_t>((IntVector3::Distance(predicted, target) + 500) / 1000);
             ranking.push_back(costs[slot][i]);
         }
     }

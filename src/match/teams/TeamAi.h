@@ -100,11 +100,11 @@ private:
     SFix MarkerScore(const MatchPlayer& mate, const MatchPlayer& threat) const;
 
     // Runs and pressure
-    bool MaySendRunners() const;
+    bool CanSendRunners() const;
     void ForwardRunStep();
     /// Returns the players nearest to the point who are free for a run: no goalkeeper, no user's player, and not the
     /// player on the ball.
-    PlayerList FreeMen(IntVector3 point, size_t count) const;
+    PlayerList AvailableRunners(IntVector3 point, size_t count) const;
     MatchPlayer* ForwardRunCandidate() const;
     bool IsWorthRunning(const MatchPlayer& runner) const;
     void LoadCrossPoints();

@@ -20,7 +20,7 @@ bool IsWide(const MatchPlayer& player)
 
 } // namespace
 
-bool TeamAi::MaySendRunners() const
+bool TeamAi::CanSendRunners() const
 {
     return team.UserSlots().size() <= 1 && match.PossessingSide() == team.TeamIndex();
 }
@@ -36,7 +36,7 @@ void TeamAi::ForwardRunStep()
         state.runRefillTimer = kRefillMs;
         state.runBudget = std::min(state.runBudget + 1, kMaxRuns);
     }
-    if (match.SimTime() % 1000 != 0 || state.runBudget < 1 || state.runCooldown != 0 || !MaySendRunners()) return;
+    if (match.SimTime() % 1000 != 0 || state.runBudget < 1 || state.runCooldown != 0 || !CanSendRunners()) return;
 
     MatchPlayer* runner = ForwardRunCandidate();
     if (!runner || !IsWorthRunning(*runner)) return;
@@ -51,7 +51,7 @@ void TeamAi::StartForwardRun(MatchPlayer* runner)
     if (!runner) runner = ForwardRunCandidate();
     if (!runner) return;
     state.forwardRunner = runner->GetPlayerIndex();
-    runner->SetCrossRunUntil(match.SimTime() + 5000); // for forward runs; runs for a cross are header runs
+    runner->SetCrossRunUntil(match.SimTime() + 5000); // means a forward run; runs for a cross are "header runs"
     match.events.Dispatch(
         {.trigger = SkillTrigger::BecomeSpecialRole, .player = state.forwardRunner, .role = SpecialRole::ForwardRun});
 }
@@ -60,7 +60,7 @@ MatchPlayer* TeamAi::ForwardRunCandidate() const
 {
     const IntVector3 leader = team.ActivePlayer().Position();
     const int32_t forward = team.AttackSide();
-    const PlayerList ahead = FreeMen(leader + IntVector3{forward * int64_t{260000}, 0, 0}, 4);
+    const PlayerList ahead = AvailableRunners(leader + IntVector3{forward * int64_t{260000}, 0, 0}, 4);
     MatchPlayer* candidate = nullptr;
     for (MatchPlayer* player : ahead) {
         if (player->IsCrossRunning()) continue;
@@ -68,11 +68,11 @@ MatchPlayer* TeamAi::ForwardRunCandidate() const
         candidate = player;
     }
     if (candidate) return candidate;
-    const PlayerList near = FreeMen(leader + IntVector3{forward * int64_t{30000}, 0, 0}, 1);
+    const PlayerList near = AvailableRunners(leader + IntVector3{forward * int64_t{30000}, 0, 0}, 1);
     return near.empty() ? nullptr : near.front();
 }
 
-PlayerList TeamAi::FreeMen(IntVector3 point, size_t count) const
+PlayerList TeamAi::AvailableRunners(IntVector3 point, size_t count) const
 {
     PlayerList players = AiEvaluator::NearestTeamPlayers(team, point, count + 1, true, 0, PlayerRole::GK);
     erase_if(players, [&](const MatchPlayer* player) { return player == &team.ActivePlayer(); });
@@ -116,7 +116,7 @@ void TeamAi::LoadCrossPoints()
 
 void TeamAi::CrossRunStep()
 {
-    if (match.SimTime() % 500 != 0 || crossPoints.empty() || !MaySendRunners()) return;
+    if (match.SimTime() % 500 != 0 || crossPoints.empty() || !CanSendRunners()) return;
     if (AiEvaluator::ClassifyCrossZone(team) == 0) return;
     auto& runners = state.headerRunners;
     const MatchPlayer* first = runners.empty() ? nullptr : team.PlayerByIndex(runners.front());
@@ -178,17 +178,17 @@ bool TeamAi::ShouldPress() const
     int32_t limit = SFix::ToInt(patience + 3000 * (1 - stamina));
     if (isCentral) limit = SFix::ToInt(limit * 0.8_fix);
 
-    const bool isRoundLong =
+    const bool hasLongPossession =
         match.data.State().roundPossessionMs[carrier.TeamIndex()] > GameDefines::kTeamPossesionDuringMS;
-    return carrier.PossessionTime() > limit || (isRoundLong && stamina >= 0.8_fix && depth < -50000);
+    return carrier.PossessionTime() > limit || (hasLongPossession && stamina >= 0.8_fix && depth < -50000);
 }
 
 void TeamAi::RequestTeamPressure()
 {
     state.teamPressureUntil = match.SimTime() + 500;
     const MatchPlayer& carrier = team.Opponent().BallChaser();
-    const IntVector3 soon = carrier.PositionIn(240) + team.OwnGoalVector();
-    MatchPlayer* presser = AiEvaluator::NearestTeammate(team, soon, true, team.Goalkeeper());
+    const IntVector3 target = carrier.PositionIn(240) + team.OwnGoalVector();
+    MatchPlayer* presser = AiEvaluator::NearestTeammate(team, target, true, team.Goalkeeper());
     state.teamPressurePlayer = IndexOf(presser);
     if (presser) presser->SetMarkTargetIndex(carrier.GetPlayerIndex());
 }

@@ -49,6 +49,7 @@ IntVector3 TeamAi::FormationTarget(const MatchPlayer& player, bool useCoveredSlo
     const SFix advance = Advance(ball.x, team.AttackSide(), 0.8_fix);
     block.midfieldFocus = stance.Blend(stance.Of(OffenseMidfieldFocus), 1 - stance.Of(DefenseMidfieldFocus)) * 0.7_fix +
                           advance * 0.3_fix;
+    // Defenders use their micro focus strength here, too. DefenseMidfieldFocusStrength has no effect.
     block.midfieldFocusStrength = stance.Blend(OffenseMidfieldFocusStrength, DefenseMicroFocusStrength);
 
     const IntVector3 target = AiEvaluator::MapFormationSlot(player, block);

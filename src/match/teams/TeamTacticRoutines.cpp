@@ -51,14 +51,14 @@ void TeamTacticRoutines::ReplacePerks()
     for (const int32_t id : TeamBuffs()) {
         const auto* buff = match.skillConstants.table->GetTeamBuffByID(id);
         if (!buff) continue;
-        const auto &groups = buff->TeamTacticRoutineGroupID, &others = buff->ChangeTeamTacticRoutineGroupID;
-        if (groups.size() != others.size()) {
-            if (!others.empty())
+        const auto &groups = buff->TeamTacticRoutineGroupID, &replacements = buff->ChangeTeamTacticRoutineGroupID;
+        if (groups.size() != replacements.size()) {
+            if (!replacements.empty())
                 GameLog::Error("Team buff {} needs a replacement for each of its groups of routines", id);
             continue;
         }
         for (size_t i = 0; i < groups.size(); ++i)
-            if (!substitutes.emplace(groups[i], others[i]).second)
+            if (!substitutes.emplace(groups[i], replacements[i]).second)
                 GameLog::Error("Team buff {} can't replace group {}: it has already been replaced", id, groups[i]);
     }
     for (int32_t& perk : perks)

@@ -197,7 +197,7 @@ bool MatchTeam::IsBetterPlaced(const MatchPlayer& chaser, const MatchPlayer& act
 {
     constexpr int32_t kReaction = 500;
     const auto arrival = [](const MatchPlayer& player) { return static_cast<int32_t>(player.ArrivalTime()); };
-    const auto isUsers = [this](const MatchPlayer& player) { return IsUserControlled(player.GetPlayerIndex()); };
+    const auto hasUser = [this](const MatchPlayer& player) { return IsUserControlled(player.GetPlayerIndex()); };
     const auto isControllingBall = [&] {
         return match.LastToucher() == &active && active.LastTouchAction() == PlayerAction::BallControl &&
                IntVector3::Distance(active.Position(), match.ball.CurrentPos()) < 20000;
@@ -210,9 +210,9 @@ bool MatchTeam::IsBetterPlaced(const MatchPlayer& chaser, const MatchPlayer& act
         ratio *= 2.4_fix;
     else if (isControllingBall())
         ratio *= 1.6_fix;
-    if (isUsers(chaser)) ratio *= 0.8_fix;
-    if (isUsers(active)) ratio /= 0.8_fix;
-    if (arrival(active) < Opponent().state.bestArrivalTime - 100 && !isUsers(chaser))
+    if (hasUser(chaser)) ratio *= 0.8_fix;
+    if (hasUser(active)) ratio /= 0.8_fix;
+    if (arrival(active) < Opponent().state.bestArrivalTime - 100 && !hasUser(chaser))
         ratio = (ratio + 0.2_fix) * 1.2_fix;
     if (match.LastTouchTeam().State().lastTouchKind == TouchIntent::Accidental) ratio -= 0.1_fix;
     return ratio < 0.8_fix;

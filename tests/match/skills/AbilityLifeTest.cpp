@@ -91,18 +91,20 @@ TEST_F(AbilityTest, PeriodicEventsComeInEveryThirdTick)
 
 TEST_F(AbilityTest, EndlessChainsAreCut)
 {
-    const std::string ofSkill = On(SkillTrigger::Active, "") + On(SkillTrigger::RageInspect, "", 25);
+    const std::string looping = On(SkillTrigger::Active, "") + On(SkillTrigger::RageInspect, "", 25);
     const std::string doubling = On(SkillTrigger::RageInspect, "", 25) + On(SkillTrigger::RageInspect, "", 25);
     const std::string hurt = On(SkillTrigger::RageChange, Action(8, "ActionValue='1|3|18' Value1='1|202|-50'"));
     const std::string heal = On(SkillTrigger::RageChange, Action(8, "ActionValue='1|1|1' Value1='1|202|50'"));
-    for (const auto& [mine, theirs] : {std::pair(ofSkill, std::string()), {doubling, ""}, {hurt, heal}}) {
-        Give(kStriker, mine);
-        if (!theirs.empty()) Give(kOpponent, theirs);
+    for (const auto& [strikersEvents, opponentsEvents] :
+         {std::pair(looping, std::string()), {doubling, ""}, {hurt, heal}}) {
+        Give(kStriker, strikersEvents);
+        if (!opponentsEvents.empty()) Give(kOpponent, opponentsEvents);
         engine::LogCapture log;
         const auto start = std::chrono::steady_clock::now();
         const RageChange change[] = {{kStriker, -1}};
         match->events.Dispatch(
-            {.trigger = theirs.empty() ? SkillTrigger::RageInspect : SkillTrigger::RageChange, .changes = change});
+            {.trigger = opponentsEvents.empty() ? SkillTrigger::RageInspect : SkillTrigger::RageChange,
+             .changes = change});
         EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(50)); // 1 ms on an idle machine
         EXPECT_TRUE(log.Contains("endless chain"));
         for (TestAbility& ability : abilities)

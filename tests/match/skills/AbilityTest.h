@@ -63,6 +63,7 @@ protected:
 
     ~AbilityTest() override { PitchAreaMgr::Clear(); }
 
+    /// Adds an ability with these events to a player.
     TestAbility& Give(PlayerIndex player, const std::string& events, int32_t id = 7000)
     {
         AbilityProfile profile = {.id = id, .kind = SkillKind::Technich, .displayName = "Test"};

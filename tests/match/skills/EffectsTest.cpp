@@ -47,13 +47,13 @@ TEST_F(AbilityTest, AFullGroupDropsItsOldestBuff)
     EXPECT_TRUE(effects.HasBuff(1) && effects.HasBuff(3));
     EXPECT_FALSE(effects.HasBuff(2));
 
-    auto& alone = const_cast<Config::PlayerBuffDefine&>(*match->skillConstants.FindBuff(2)->row);
-    const Config::PlayerBuffDefine whole = alone;
-    alone.BuffGroupStack = 1;
-    alone.BuffGroupPriority = 2;
+    auto& row = const_cast<Config::PlayerBuffDefine&>(*match->skillConstants.FindBuff(2)->row);
+    const Config::PlayerBuffDefine original = row;
+    row.BuffGroupStack = 1;
+    row.BuffGroupPriority = 2;
     effects.AddBuff(2, player, 1, 0);
     EXPECT_FALSE(effects.HasBuff(2)) << "there are two already";
-    alone = whole;
+    row = original;
 }
 
 TEST_F(AbilityTest, ExpiredBuffsFadeAndRemovedOnesVanish)
@@ -83,7 +83,7 @@ TEST_F(AbilityTest, ExpiredBuffsFadeAndRemovedOnesVanish)
 TEST_F(AbilityTest, ABuffKeepsTheValidPartsOfItsRow)
 {
     auto& row = *const_cast<Config::PlayerBuffDefine*>(match->skillConstants.FindBuff(2)->row);
-    const Config::PlayerBuffDefine whole = row;
+    const Config::PlayerBuffDefine original = row;
     engine::LogCapture log;
     const auto attributes = [&] {
         return SkillConstants(match->constants, match->data).FindBuff(2)->properties.size();
@@ -93,7 +93,7 @@ TEST_F(AbilityTest, ABuffKeepsTheValidPartsOfItsRow)
     row.BuffPropVal.pop_back();
     EXPECT_EQ(attributes(), 0);
     EXPECT_EQ(log.Lines().size(), 3);
-    row = whole;
+    row = original;
 }
 
 TEST_F(AbilityTest, LinksCatchOpponents)

@@ -18,7 +18,7 @@ TEST_F(MatchTeamTest, MomentumFollowsTheRaceForTheBall)
     for (PlayerIndex i = 0; i < kMaxPlayers; ++i)
         State(Player(i)).isActive = false; // a side without players counts as 100 s away from the ball
     struct {
-        int32_t othersMs;
+        int32_t opponentsMs;
         SFix start;
         int64_t settled;
     } const cases[] = {{100000, SFix::kHalf, 65201},      {100000, SFix::kOneAndHalf, 65400},
@@ -26,10 +26,10 @@ TEST_F(MatchTeamTest, MomentumFollowsTheRaceForTheBall)
                        {49250, SFix::kOneAndHalf, 32600}, {1000, SFix::kHalf, 32600}};
     for (const auto& test : cases) {
         State(home).momentum = test.start;
-        State(away).bestBallReachTime = test.othersMs;
+        State(away).bestBallReachTime = test.opponentsMs;
         for (int i = 0; i < 3000; ++i)
             home.UpdateBallReach();
-        EXPECT_EQ(home.Momentum().rawValue, test.settled) << test.othersMs;
+        EXPECT_EQ(home.Momentum().rawValue, test.settled) << test.opponentsMs;
     }
 }
 

@@ -49,7 +49,7 @@ TEST_F(RestartTest, SizesTheWallByDistance)
     }
 }
 
-TEST_F(RestartTest, DrawsRandomNumbersInAFixedOrder)
+TEST_F(RestartTest, DrawsAFixedCountOfRandomNumbers)
 {
     const auto steps = [&](int32_t side) {
         FixRandom counter = FixMath::SharedRandom();

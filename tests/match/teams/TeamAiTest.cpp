@@ -175,10 +175,10 @@ TEST_F(TeamAiTest, PlaysTheSameAtBothEnds)
             }
             return result;
         };
-        const Decisions one = decide(1), other = decide(-1);
-        ASSERT_EQ(one.choices, other.choices) << "round " << round;
-        for (size_t i = 0; i < one.targets.size(); ++i)
-            ASSERT_LE(IntVector3::Distance(one.targets[i], other.targets[i]), 30) << "round " << round << ", " << i;
+        const Decisions first = decide(1), second = decide(-1);
+        ASSERT_EQ(first.choices, second.choices) << "round " << round;
+        for (size_t i = 0; i < first.targets.size(); ++i)
+            ASSERT_LE(IntVector3::Distance(first.targets[i], second.targets[i]), 30) << "round " << round << ", " << i;
     }
 }
 

@@ -97,14 +97,14 @@ TEST_F(UserSlotsTest, SwitchPlayersAfterALongPassByTheOpponents)
     struct {
         int32_t cooldown;
         int64_t distance;
-        PlayerIndex then;
+        PlayerIndex controlled;
     } const cases[] = {{500, 160000, 3}, {10, 150000, 3}, {10, 150001, 5}};
     for (const auto& test : cases) {
         State(home).switchCooldownMs = test.cooldown;
         State(home).activePlayer = 5;
         PlacePlayer(14, Player(3).Position() + IntVector3{0, test.distance, 0});
         home.UpdateActivePlayer();
-        EXPECT_EQ(Controlled(0), test.then) << test.cooldown << ", " << test.distance;
+        EXPECT_EQ(Controlled(0), test.controlled) << test.cooldown << ", " << test.distance;
     }
 }
 
