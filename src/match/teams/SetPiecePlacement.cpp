@@ -30,8 +30,8 @@ private:
     void Place(MatchPlayer& man, IntVector3 point);
     bool IsTaken(const MatchPlayer& man, IntVector3 point) const;
 
-    IntVector3 PointFor(const MatchPlayer& man);
-    IntVector3 KickOffPoint(const MatchPlayer& man);
+    IntVector3 PointFor(const MatchPlayer& man) const;
+    IntVector3 KickOffPoint(const MatchPlayer& man) const;
     IntVector3 FreeKickPoint(IntVector3 point) const;
     IntVector3 PenaltyPoint(IntVector3 point) const;
     IntVector3 TakerPoint(const MatchPlayer& taker) const;
@@ -77,12 +77,14 @@ void Placement::PlaceKeepers()
 
 void Placement::PlaceOutfield()
 {
+    if (restart.kind == SetPieceType::KickOff || restart.kind == SetPieceType::Tutorial)
+        match.outbox.Send(CameraReset{});
     for (MatchPlayer* man : team.CollectActivePlayers()) {
         if (!man->IsGoalkeeper()) Place(*man, PointFor(*man));
     }
 }
 
-IntVector3 Placement::PointFor(const MatchPlayer& man)
+IntVector3 Placement::PointFor(const MatchPlayer& man) const
 {
     switch (restart.kind) {
     case SetPieceType::KickOff:
@@ -98,9 +100,8 @@ IntVector3 Placement::PointFor(const MatchPlayer& man)
     }
 }
 
-IntVector3 Placement::KickOffPoint(const MatchPlayer& man)
+IntVector3 Placement::KickOffPoint(const MatchPlayer& man) const
 {
-    match.outbox.Send(CameraReset{});
     const int32_t breadth = restart.isOurs ? 9 : 6;
     IntVector3 point = IntVector3::FromSVector3(man.GetFormationEntry().position) *
                        IntVector3{-ownEnd * halfLength * 5 / 10, -ownEnd * halfWidth * breadth / 10, 0};
