@@ -21,7 +21,7 @@ struct ActionTarget {
     PlayerIndex suggestedReceiver = kNobody;
 };
 
-/// An action that a controller proposes to its body.
+/// An action that a controller proposes to the body of its player or official.
 struct ActionCandidate {
     PlayerAction action = PlayerAction::Movement;
     bool hasDirection = false;
@@ -29,13 +29,13 @@ struct ActionCandidate {
     TriState exactDirection = TriState::Dynamic; ///< for Interfere: True allows only clips nearest to this direction
     SFix desiredSpeed{};                         ///< m/s
     bool hasTargetPosition = false;
-    IntVector3 targetPosition{};
+    IntVector3 targetPosition{}; ///< the point that the player faces at the end of the clip
     ActionTarget target{};
     TouchQuality touchQuality = TouchQuality::Normal;
     bool hasTripLevel = false;
-    int32_t tripLevel = 1;
+    int32_t tripLevel = 1; ///< 1 for a stumble, 2 and 3 for falls
     bool hasBumpDirection = false;
-    SVector3 bumpDirection{};
+    SVector3 bumpDirection{}; ///< in which the body is knocked over
     // The values that a clip must have, for actions with several special clips
     bool hasSpecialVar1 = false;
     int32_t specialVar1 = 0;

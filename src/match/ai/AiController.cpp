@@ -15,13 +15,13 @@ namespace {
 /// steered by a user. The longer the opponent stands there, the further away this player may be.
 bool IsNextToStandingCarrier(const MatchPlayer& player)
 {
-    constexpr int64_t kNearer = 50; // in 0.1 mm per ms of possession
+    constexpr int64_t kRangePerMs = 50; // 0.1 mm for each ms of possession
     constexpr int32_t kHeldMs = 1000;
     const MatchPlayer* carrier = player.GetMatch().BallOwner();
     if (!carrier || carrier->TeamIndex() == player.TeamIndex()) return false;
     const bool stands = carrier->PossessionTime() > kHeldMs && carrier->CurrentGait() == Gait::Idle;
     return stands &&
-           IntVector3::Distance(player.Position(), carrier->Position()) < carrier->PossessionTime() * kNearer &&
+           IntVector3::Distance(player.Position(), carrier->Position()) < carrier->PossessionTime() * kRangePerMs &&
            AiEvaluator::NearestTeammate(player.GetTeam(), carrier->Position(), true) == &player;
 }
 
@@ -46,13 +46,14 @@ void AiController::Think(ActionCandidateList& list)
 
     // Actions with the ball, or the course without it
     Course course = {player.FacingDirection(), 0};
-    std::optional<Course> keeperWay;
+    std::optional<Course> keeperRun;
     const bool isHigh = player.IsHighBallAtReach();
     if (player.IsGoalkeeper()) {
-        course = KeeperDecision(list, keeperWay);
+        course = KeeperDecision(list, keeperRun);
     } else if (isHigh || IsOnBall()) {
         // In a user's team, the user plays the ball, except for high balls that reach other players.
-        if (player.BallReachTime() <= 999 && (isHigh || !Team().HasUserControl())) course = ScoreOnBall(list, isHigh);
+        if (player.BallReachTime() <= kPlayableMs && (isHigh || !Team().HasUserControl()))
+            course = ScoreOnBall(list, isHigh);
     } else {
         course = RoleBehaviour::Of(player.GetFormationEntry().role).ComputeMove(*this);
     }
@@ -65,8 +66,8 @@ void AiController::Think(ActionCandidateList& list)
     const bool isAskedToSlide = state.action.order == UserOrder::Slide;
     if (ReactsInTime() || isAskedToSlide) AddSlidingCandidate(list, isAskedToSlide);
 
-    if (keeperWay)
-        AddRunCandidate(list, *keeperWay);
+    if (keeperRun)
+        AddRunCandidate(list, *keeperRun);
     else
         AddMovementTail(list, course, ShouldRunToBall());
     if (state.action.mode == ButtonAction::Mode::Defending) state.action = {.order = state.action.order};

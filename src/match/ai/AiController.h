@@ -42,20 +42,22 @@ private:
     // Dead balls
     struct SetPieceKick {
         PlayerAction action;
-        IntVector3 target;
+        IntVector3 target; ///< the team-mate nearest to this point gets the ball
         bool isFromHands = false;
     };
     void AddDeadBallCandidates(ActionCandidateList& list);
     void Celebrate(ActionCandidateList& list) const;
     void WalkBack(ActionCandidateList& list) const;
     void TakeSetPiece(ActionCandidateList& list);
-    ActionCandidate ShootPenalty() const;
-    std::optional<ActionCandidate> PlaySetPiece(SetPieceType kind);
+    ActionCandidate PenaltyCandidate() const;
+    std::optional<ActionCandidate> SetPieceCandidate(SetPieceType kind);
     SetPieceKick ChooseKick(SetPieceType kind) const;
     bool IsPassSafe(const MatchPlayer& receiver) const;
 
     // On the ball
     class OnBall;
+    /// Adds a pass or a shot if it's better than keeping the ball. Returns the course on which the player would
+    /// dribble.
     Course ScoreOnBall(ActionCandidateList& list, bool isHigh);
     void PlayPass(ActionCandidateList& list, const MatchPlayer& receiver, PlayerAction kind) const;
 
@@ -63,7 +65,8 @@ private:
     Course KeeperDecision(ActionCandidateList& list, std::optional<Course>& run);
     void AddDeflectCandidate(ActionCandidateList& list, bool holds) const;
     TouchQuality SaveQuality() const;
-    SFix DangerAtHome(int64_t range) const;
+    /// How near the player is to his own goal: 1 within 2 m, falling to 0 at `range`.
+    SFix OwnGoalCloseness(int64_t range) const;
     void AddClearance(ActionCandidateList& list) const;
     void HeadOrClear(ActionCandidateList& list) const;
 
@@ -83,8 +86,9 @@ private:
     void ReadTeamFocus();
     void ReadCoach();
     bool IsOrderOver() const;
-    uint64_t CoachOrderAge() const;
-    bool IsCoachShapeActive() const;
+    uint64_t CoachOrderAge() const; ///< ms
+    /// True for a moment after the coach has asked for attacks on the left, on the right or through the centre.
+    bool HasFreshCoachOrder() const;
 };
 
 } // namespace drevan

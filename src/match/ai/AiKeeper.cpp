@@ -42,7 +42,8 @@ Course AiController::KeeperDecision(ActionCandidateList& list, std::optional<Cou
     const SFix advantage = ReachAdvantage();
     if (!player.HasSoleBallReach() || advantage < 3.4_fix)
         AddDeflectCandidate(list, !state.rushingOut && advantage > 1.3_fix);
-    if (ownsBall && player.BallReachTime() <= 999 && match.LastToucher() == &player) return ScoreOnBall(list, false);
+    if (ownsBall && player.BallReachTime() <= kPlayableMs && match.LastToucher() == &player)
+        return ScoreOnBall(list, false);
     return {player.FacingDirection(), 0};
 }
 
@@ -110,11 +111,11 @@ TouchQuality AiController::SaveQuality() const
     const SFix slip = SFix::Clamp(force, 0, 0.3_fix) * (1 - reach) * 0.2_fix;
     quality -= SFix::Min(slip, 0.05_fix);
     if (quality < least) return TouchQuality::BadTouch;
-    const bool isClear = quality >= least + 0.05_fix || seconds >= 0.35_fix;
-    return isClear ? TouchQuality::Normal : TouchQuality::Touch;
+    const bool isClean = quality >= least + 0.05_fix || seconds >= 0.35_fix;
+    return isClean ? TouchQuality::Normal : TouchQuality::Touch;
 }
 
-SFix AiController::DangerAtHome(int64_t range) const
+SFix AiController::OwnGoalCloseness(int64_t range) const
 {
     return 1 - FixMath::InverseLerpToSFix(IntVector3::Distance(Player().Position(), OwnGoal()), 20000, range);
 }
@@ -124,8 +125,8 @@ void AiController::AddClearance(ActionCandidateList& list) const
 {
     const MatchPlayer& player = Player();
     const bool isCentralDefender = player.OwnFormationEntry().role == PlayerRole::CB;
-    if (!isCentralDefender || match.BallOwner() == &player || player.BallReachTime() > 999) return;
-    if (ReachAdvantage() < 0.9_fix + DangerAtHome(250000) * 0.8_fix) HeadOrClear(list);
+    if (!isCentralDefender || match.BallOwner() == &player || player.BallReachTime() > kPlayableMs) return;
+    if (ReachAdvantage() < 0.9_fix + OwnGoalCloseness(250000) * 0.8_fix) HeadOrClear(list);
 }
 
 /// Clears a high ball: to a team-mate in front of the player, or just away from the goal.

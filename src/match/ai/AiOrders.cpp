@@ -82,9 +82,9 @@ bool AiController::IsOrderOver() const
                              !(player.ActiveSpecialMove() & SpecialMove::PowerShot) &&
                              player.BallReachTime() > player.PreviousBallReachTime() + 700;
     // An order to slide stands until the player slides, or until his team has the ball.
-    const bool isStillToSlide = state.action.mode == Mode::None && state.action.order == UserOrder::Slide;
-    const bool needsNoSlide = player.CurrentAction() == PlayerAction::Sliding || OwnSidePossesses();
-    return IsActionOver() || hasLostBall || (isStillToSlide && needsNoSlide);
+    const bool hasSlideOrder = state.action.mode == Mode::None && state.action.order == UserOrder::Slide;
+    const bool isSlideOver = player.CurrentAction() == PlayerAction::Sliding || OwnSidePossesses();
+    return IsActionOver() || hasLostBall || (hasSlideOrder && isSlideOver);
 }
 
 namespace {
@@ -93,7 +93,8 @@ bool IsDefensive(TeamFocus focus) { return focus >= TeamFocus::focusPressure; }
 
 } // namespace
 
-/// Sets the focus of the whole team by the buttons. Pressing the same button again makes the focus stronger.
+/// Sets the focus of the whole team by the buttons. Holding a button, or pressing it again, makes
+/// its focus stronger.
 void AiController::ReadTeamFocus()
 {
     MatchTeam& team = Team();
@@ -106,7 +107,7 @@ void AiController::ReadTeamFocus()
     const bool isOver = match.IsSetPieceRunning() || isAttacking == IsDefensive(focus) || (isShortLived && age > 2000);
     if (focus != TeamFocus::focusNone && isOver) team.ClearFocus();
 
-    // If several are pressed, the last one in this list counts.
+    // If several buttons are pressed, the last one in this list counts. e_ButtonFunction_Size is never pressed.
     const std::pair<ButtonFunction, TeamFocus> buttons[] = {
         {e_ButtonFunction_ShortPass, TeamFocus::focusPass},
         {e_ButtonFunction_LongPass, TeamFocus::focusThrough},
@@ -140,7 +141,7 @@ void AiController::ReadCoach()
 
 uint64_t AiController::CoachOrderAge() const { return match.ShownClock() - Team().State().tacticStyleTime; }
 
-bool AiController::IsCoachShapeActive() const
+bool AiController::HasFreshCoachOrder() const
 {
     const TeamTacticFocus style = Team().TacticStyle();
     return style != TeamTacticFocus::balance && style != TeamTacticFocus::counter &&

@@ -36,6 +36,7 @@ void AiController::AddMovementTail(ActionCandidateList& list, Course desired, bo
     const MatchPlayer& carrier = Opponent().ActivePlayer();
     const int64_t ballHeight = match.ball.CurrentPos().z;
     if (runsToBall && match.BallOwner() != &player) {
+        // The run leads to the ball in any case. This only turns the player's body towards his own goal on the way.
         desired = {(OwnGoal() - player.Position()).NormalizedOr(player.FacingDirection()), 0};
     } else if (match.BallOwner() != &player && carrier.IsActive() && !match.ForcedBallOwner() &&
                CanReachCarrier(carrier)) {
@@ -79,8 +80,8 @@ bool AiController::ShouldHardPress() const
     return ReachAdvantage() > least;
 }
 
-/// Sends the player who is nearest to the ball carrier between him and the goal, unless the carrier is running away
-/// from it.
+/// Sends the player between the ball carrier and the goal if no team-mate is nearer to the carrier, unless the carrier
+/// is running away from the goal.
 void AiController::MarkCarrier(const MatchPlayer& carrier, Course& desired) const
 {
     const MatchPlayer& player = Player();
@@ -137,10 +138,10 @@ void AiController::PullTowardMark(IntVector3& target, SFix weight) const
 IntVector3 AiController::PositionTarget(IntVector3 target, Run run) const
 {
     const MatchPlayer& player = Player();
-    const MatchPlayer& leader = Team().ActivePlayer();
+    const MatchPlayer& active = Team().ActivePlayer();
     const PerceptionFrame frame = Perception();
     const int64_t ahead = Team().AttackSide();
-    const IntVector3 here = player.PositionIn(100), ball = leader.PositionIn(100);
+    const IntVector3 here = player.PositionIn(100), activePlace = active.PositionIn(100);
     const SFix attackFactor = AttackFactor();
     const SFix momentum = Team().Momentum();
     AiEvaluator::Influences influences;
@@ -148,11 +149,12 @@ IntVector3 AiController::PositionTarget(IntVector3 target, Run run) const
         influences.push_back(AiEvaluator::Around(point, kind, weight, radius, exponent));
     };
 
-    // The place in the formation, further forward for an attacker on the far flank
+    // The place in the formation, moved forward for the nearest team-mate of the player on the ball, and for attackers
+    // on the flank away from the ball
     if (Team().GetTeamAi().CoverPlayer() == player.GetPlayerIndex()) {
         target.x += SFix::ToLong((0.3_fix + attackFactor * 0.7_fix) * (120000 * ahead));
     } else {
-        const int64_t otherFlank = -80000 * FixMath::SignNonZeroL(ball.y);
+        const int64_t otherFlank = -80000 * FixMath::SignNonZeroL(activePlace.y);
         const SFix near = 1 - FixMath::InverseLerpToSFix(std::abs(otherFlank - here.y), 0, 300000);
         target.x += SFix::ToLong(SFix::Pow(attackFactor, 1.5_fix) * FixMath::SineEase(near, 1) * (220000 * ahead));
     }
@@ -165,10 +167,10 @@ IntVector3 AiController::PositionTarget(IntVector3 target, Run run) const
     // Room: away from opponents, from the path of the ball, and from team-mates while the team is on top
     SFix wanted = RoomWanted(player.GetFormationEntry().role) * 0.7_fix;
     if (run != Run::None) wanted /= 2;
-    const IntVector3 between = ball * 0.3_fix + here * 0.7_fix;
+    const IntVector3 between = activePlace * 0.3_fix + here * 0.7_fix;
     for (const MatchPlayer* opponent : AiEvaluator::NearestTeamPlayers(Opponent(), between, 3)) {
         const IntVector3 place = frame.Image(opponent->GetPlayerIndex()).PositionIn(100);
-        add(place + (place - ball).NormalizedOr({}) * 2, InfluenceKind::Repel, wanted, run == Run::None ? 5 : 2,
+        add(place + (place - activePlace).NormalizedOr({}) * 2, InfluenceKind::Repel, wanted, run == Run::None ? 5 : 2,
             0.7_fix);
     }
     if (momentum >= 1.02_fix) {
@@ -177,13 +179,13 @@ IntVector3 AiController::PositionTarget(IntVector3 target, Run run) const
                 add(frame.Image(mate->GetPlayerIndex()).PositionIn(100), InfluenceKind::Repel, 3, 6.3_fix);
         }
     }
-    if (&leader != &player) {
+    if (&active != &player) {
         for (const int32_t ms : {200, 350, 500, 650}) {
             if (momentum >= 1.06_fix) add(BallSeen(ms).Flat(), InfluenceKind::Repel, 0.8_fix, 2, 0.5_fix);
         }
         // Near the player with the ball, but not too close
-        add(ball, InfluenceKind::Attract, 1, 12.6_fix);
-        add(ball, InfluenceKind::Repel, 1, 7.2_fix);
+        add(activePlace, InfluenceKind::Attract, 1, 12.6_fix);
+        add(activePlace, InfluenceKind::Repel, 1, 7.2_fix);
     }
 
     // Onside, and on the pitch
@@ -203,10 +205,11 @@ int64_t AiController::RunSpeed(int64_t desired) const
     const SFix away =
         FixMath::InverseLerpToSFix(IntVector3::Distance(Opponent().ActivePlayer().Position(), player.Position()),
                                    metres((stamina * 0.8_fix + 0.2_fix) * 20), metres((stamina / 2 + 0.5_fix) * 65));
+    // How little the team needs him: defenders while it attacks, forwards while it defends, and tired players
     const SFix attackFactor = AttackFactor();
     const SFix idle = attackFactor + SFix::Clamp(Momentum() - 0.5_fix, 0, 1) * (1 - attackFactor * 2) + 1 -
                       GameplayUtil::AttributeChance(player.StaminaFactor());
-    const SFix ease = away * (0.5_fix + SFix::Clamp(idle, 0, 1) / 2);
+    const SFix ease = away * (0.5_fix + SFix::Clamp(idle, 0, 1) / 2); // how much he may slow down
 
     constexpr int64_t kSprint = GameDefines::kSprintVelocityL, kJog = GameDefines::kDribbleVelocityL;
     const int64_t asked = desired <= kSprint ? desired : (desired - kSprint) / 10 + kSprint;
@@ -235,8 +238,8 @@ void AiController::AddSlidingCandidate(ActionCandidateList& list, bool isForced)
     if (!isForced && (!shouldChallenge || InterfereUrgency() < 0.7_fix)) return;
 
     const IntVector3 ball = match.PerceptionFrameAt(20).PredictedBall(200, &player);
-    const IntVector3 soon = player.PositionIn(200);
-    const int64_t distance = IntVector3::Distance(soon, ball);
+    const IntVector3 start = player.PositionIn(200);
+    const int64_t distance = IntVector3::Distance(start, ball);
     const SFix chance = SFix::Random(0, 1);
     const bool dares = distance > 7000 && distance < 16000 && chance >= AttackFactor() * 0.9_fix;
     const PlayerAction action = opponent->CurrentAction();
@@ -245,7 +248,7 @@ void AiController::AddSlidingCandidate(ActionCandidateList& list, bool isForced)
     const bool mustStop = distance > 6000 && distance < 18000 && (isForced || isShooting);
     if (!dares && !mustStop) return;
 
-    const IntVector3 direction = (ball.Flat() + opponent->Velocity() / 5 - soon).NormalizedOr(AttackVector());
+    const IntVector3 direction = (ball.Flat() + opponent->Velocity() / 5 - start).NormalizedOr(AttackVector());
     list.push_back({
         .action = PlayerAction::Sliding,
         .hasDirection = true,

@@ -75,7 +75,8 @@ void AiController::TakeSetPiece(ActionCandidateList& list)
     const MatchPlayer& player = Player();
     const SetPieceType kind = Team().GetTeamAi().SetPieceKind();
     const bool holdsBall = match.ForcedBallOwner() == &player;
-    const std::optional<ActionCandidate> kick = kind == SetPieceType::Penalty ? ShootPenalty() : PlaySetPiece(kind);
+    const std::optional<ActionCandidate> kick =
+        kind == SetPieceType::Penalty ? PenaltyCandidate() : SetPieceCandidate(kind);
     if (kick) list.push_back(*kick);
 
     // A taker with the ball in his hands turns to where he will play it. Others run up to the ball.
@@ -90,7 +91,7 @@ void AiController::TakeSetPiece(ActionCandidateList& list)
     }
 }
 
-ActionCandidate AiController::ShootPenalty() const
+ActionCandidate AiController::PenaltyCandidate() const
 {
     const MatchPlayer& player = Player();
     const SFix aside = FixMath::RandomRangeInt(-5, 5);
@@ -102,8 +103,9 @@ ActionCandidate AiController::ShootPenalty() const
     return shot;
 }
 
-/// Returns the taker's kick. He chooses it once and then keeps to it, except at a kick-off.
-std::optional<ActionCandidate> AiController::PlaySetPiece(SetPieceType kind)
+/// Returns the taker's kick. He chooses it once and then keeps to it, except at a kick-off. Returns none
+/// while a pass from a goalkeeper's hands wouldn't be safe.
+std::optional<ActionCandidate> AiController::SetPieceCandidate(SetPieceType kind)
 {
     MatchPlayer& player = Player();
     const MatchPlayer* receiver = nullptr;
@@ -163,6 +165,7 @@ AiController::SetPieceKick AiController::ChooseKick(SetPieceType kind) const
     default: break;
     }
     if (match.ForcedBallOwner() != &Player()) return {PlayerAction::ShortPass, state.setPieceTarget};
+    // A goalkeeper who has caught the ball
     return {PlayerAction::HighPass, {ownEnd * length / 2 * 6 / 10, anywhereAcross(), 0}, true};
 }
 

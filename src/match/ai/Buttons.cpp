@@ -88,8 +88,8 @@ bool PlayerController::IsActionOver() const
     }
     if (match.IsSetPieceRunning()) return false;
     // The pass button cancels a shot or a high pass.
-    const bool isLob = action.button == e_ButtonFunction_Shot || action.button == e_ButtonFunction_HighPass;
-    if (isLob && Pressed(e_ButtonFunction_ShortPass)) return true;
+    const bool canBeCancelled = action.button == e_ButtonFunction_Shot || action.button == e_ButtonFunction_HighPass;
+    if (canBeCancelled && Pressed(e_ButtonFunction_ShortPass)) return true;
     const bool isStale = action.sinceReleaseMs > 2000 || now == PlayerAction::Interfere;
     return isStale && !(Player().ActiveSpecialMove() & SpecialMove::PowerShot);
 }

@@ -15,7 +15,7 @@ enum class UserOrder { None, ShortPass, ThroughPass, Shoot, Dribble, Press, Slid
 /// An action that was started with a button, and lasts until the body has carried it out.
 struct ButtonAction {
     enum class Mode { None, Defending, Attacking } mode = Mode::None;
-    ButtonFunction button = e_ButtonFunction_Size;
+    ButtonFunction button = e_ButtonFunction_Size; ///< e_ButtonFunction_Size if there is none
     int32_t sinceReleaseMs = 0;
     SwipeDirection swipe = SwipeDirection::None;
     int32_t crossIntent = -1; ///< 1 for a cross, 0 for another pass, -1 if undecided
@@ -25,7 +25,7 @@ struct ButtonAction {
     int32_t chargeMs = 0;
     IntVector3 aim{};               ///< zero until the user aims
     PlayerIndex receiver = kNobody; ///< found at the first attempt, and kept for the next ones
-    bool isIssued = false;
+    bool isIssued = false;          ///< the kick has been proposed to the body
 };
 
 /// The state of any controller, whether a user's or the computer's.

@@ -17,9 +17,10 @@ struct FormationBlock {
     SFix focusXStrength = 0;
     int64_t focusY = 0;
     SFix focusYStrength = 0;
-    IntVector3 microFocus{};
+    IntVector3 microFocus{}; ///< a point near the ball, which attracts the players around it
     SFix microStrength = 0;
-    SFix midfieldFocus = 0, midfieldFocusStrength = 0;
+    SFix midfieldFocus = 0; ///< where midfielders gather: 0 at the back of the block, 1 at its front
+    SFix midfieldFocusStrength = 0;
     bool useCoveredSlot = false; ///< use the slot that a player covers now instead of his home slot
 };
 /// Returns the point in the block that belongs to the player's slot in the formation.

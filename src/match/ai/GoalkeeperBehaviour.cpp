@@ -28,10 +28,10 @@ GoalkeeperBehaviour::GoalkeeperBehaviour(const AiController& ai)
 
 Course GoalkeeperBehaviour::ComputeMove() const
 {
-    const bool isElsewhere = ai.BallSeen(0).x * ownEnd < 1;
-    const Target target = isElsewhere    ? Target{InFrontOfGoal(100000), GameDefines::kSprintVelocityL}
-                          : ShotOnGoal() ? MeetShot()
-                                         : CloseAngle();
+    const bool isBallInOtherHalf = ai.BallSeen(0).x * ownEnd < 1;
+    const Target target = isBallInOtherHalf ? Target{InFrontOfGoal(100000), GameDefines::kSprintVelocityL}
+                          : ShotOnGoal()    ? MeetShot()
+                                            : CloseAngle();
     const int64_t line = GameDefines::pitchHalfWL - 2000;
     const IntVector3 point = {std::clamp(target.point.x, -line, line), target.point.y, 0};
     const IntVector3 toPoint = point - keeper.Position();
@@ -74,8 +74,8 @@ GoalkeeperBehaviour::Target GoalkeeperBehaviour::CloseAngle() const
     if (ball.z < 5000 && momentum < 1 && attacker.IsActive()) {
         const bool hasBall = attacker.HasBallInReach();
         const bool isOutside = ai.IsBallOutsideOwnBox();
-        const int32_t soon = static_cast<int32_t>(keeper.BallReachTime()) / 5 + 600;
-        from = hasBall ? attacker.Position() * 0.6_fix + ai.BallSeen(soon).Flat() * 0.4_fix
+        const int32_t lookAheadMs = static_cast<int32_t>(keeper.BallReachTime()) / 5 + 600;
+        from = hasBall ? attacker.Position() * 0.6_fix + ai.BallSeen(lookAheadMs).Flat() * 0.4_fix
                        : ai.BallSeen(static_cast<int32_t>(attacker.BallReachTime())).Flat();
         advance = AdvanceAgainst(attacker, from);
         if (isOutside) {

@@ -52,10 +52,10 @@ InterceptTimes InterceptTime(IntVector3 runner, IntVector3 velocity, IntVector3 
     const int64_t away = IntVector3::Distance(start, point);
     const int64_t leaving = // the runner's speed away from the point
         away == 0 ? velocity.Length() : IntVector3::Dot(start - point, velocity) * 10000 / away;
-    const int64_t awaySoon = std::abs(away + leaving / 100);
-    if (awaySoon < kControlRadius) {
-        const int64_t soon = std::clamp<int64_t>(10 * distance / kControlRadius, 0, 10);
-        return times(soon, soon);
+    const int64_t awayNextTick = std::abs(away + leaving / 100);
+    if (awayNextTick < kControlRadius) {
+        const int64_t arrivalMs = std::clamp<int64_t>(10 * distance / kControlRadius, 0, 10);
+        return times(arrivalMs, arrivalMs);
     }
 
     const int64_t fullSpeed = topSpeed * 85 / 100;
@@ -64,7 +64,7 @@ InterceptTimes InterceptTime(IntVector3 runner, IntVector3 velocity, IntVector3 
     };
     const int64_t lastMs = limit == -1 ? kTurnMs : std::min<int64_t>(limit, kTurnMs);
     std::optional<int64_t> challenge;
-    if (awaySoon < kChallengeRadius)
+    if (awayNextTick < kChallengeRadius)
         challenge = 0;
     else if (const int64_t time = timeTo(kChallengeRadius); time >= 1 && time < lastMs)
         challenge = time;
@@ -160,6 +160,7 @@ public:
             const IntVector3 point = ball.Flat();
             const int32_t controlMs =
                 static_cast<int32_t>(InterceptTime(from, player.Velocity(), point, topSpeed, true, ms).controlMs);
+            // The later the player would get there, the further the search skips ahead.
             step = 10 * std::clamp(SFix::ToInt(SFix::Round(SFix(controlMs - ms) * 0.05_fix)) - 5, 1, 10);
             if (controlMs > ms) {
                 if (!isLast) continue;

@@ -126,7 +126,7 @@ void AiController::OnBall::ConsiderFocus()
         shotRange += team.FocusLevel() * 1000 + 50000;
     } else if (ai.state.action.order == UserOrder::Dribble) {
         margin += level;
-    } else if (ai.IsCoachShapeActive()) {
+    } else if (ai.HasFreshCoachOrder()) {
         margin = margin / 2 - 0.1_fix;
     }
     margin += (player.GetStat(PlayerStat::SpecialDribbleBias) + player.GetStat(PlayerStat::SpecialShotBias)) / 5;
@@ -290,7 +290,7 @@ void AiController::OnBall::ClearIfPressed()
         if (ai.ReachAdvantage() < 3) ai.HeadOrClear(list);
         return;
     }
-    const SFix danger = ai.DangerAtHome(160000);
+    const SFix danger = ai.OwnGoalCloseness(160000);
     if (best.receiver && best.safety >= danger) return;
     if (ai.ReachAdvantage() < 0.9_fix + danger * 0.8_fix) ai.HeadOrClear(list);
 }

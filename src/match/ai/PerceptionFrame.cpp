@@ -7,8 +7,8 @@ namespace drevan {
 namespace {
 
 // The greatest errors in what a player sees, in 0.1 mm and 0.1 mm/s
-constexpr int64_t kMaxOffPlace = 25000;
-constexpr int64_t kMaxOffVelocity = 50000;
+constexpr int64_t kMaxPositionError = 25000;
+constexpr int64_t kMaxVelocityError = 50000;
 
 PlayerImage ImageOf(const MatchPlayer& player)
 {
@@ -25,8 +25,8 @@ PlayerImage ImageOf(const MatchPlayer& player)
 /// Extrapolates a player's position and velocity to the present.
 void BringUpToDate(IntVector3& position, IntVector3& velocity, int32_t ageMs, const MatchPlayer& player)
 {
-    position = (position + velocity * ageMs / 1000).PullWithin(player.Position(), kMaxOffPlace);
-    velocity = velocity.PullWithin(player.Velocity(), kMaxOffVelocity);
+    position = (position + velocity * ageMs / 1000).PullWithin(player.Position(), kMaxPositionError);
+    velocity = velocity.PullWithin(player.Velocity(), kMaxVelocityError);
 }
 
 } // namespace
@@ -47,7 +47,7 @@ IntVector3 PerceptionFrame::PredictedBall(int32_t ms, const MatchPlayerBase* vie
     const IntVector3 seen = record->ballPrediction[std::min((ms + ageMs) / 10, BallState::kSteps - 1)];
     const MatchPlayer* player = viewer ? match->PlayerByIndex(viewer->GetPlayerIndex()) : nullptr;
     if (player && player->IsGoalkeeper()) return seen;
-    const IntVector3 guess = seen.PullWithin(match->ball.PredictL(ms), kMaxOffPlace);
+    const IntVector3 guess = seen.PullWithin(match->ball.PredictL(ms), kMaxPositionError);
     return viewer ? guess + viewer->BallPerceptionOffset() : guess;
 }
 

@@ -133,9 +133,9 @@ void PlayerController::AddTrapCandidate(ActionCandidateList& list, const Course&
     if (match.ball.GetMovementL().Flat().Length() < 20000 || IsBallFarAway()) return;
     if (match.ForcedBallOwner() || player.HasBallInReach()) return;
     if (match.BallOwner() != &player) {
-        const bool isHis = IsActivePlayer() && player.BallAtReachTime() <= 999 &&
-                           Opponent().BestBallReachTime() > 400 && !Opponent().HasBallInReach();
-        if (!isHis || InterfereUrgency() < 0.5_fix) return;
+        const bool getsBallFirst = IsActivePlayer() && player.BallAtReachTime() <= kPlayableMs &&
+                                   Opponent().BestBallReachTime() > 400 && !Opponent().HasBallInReach();
+        if (!getsBallFirst || InterfereUrgency() < 0.5_fix) return;
     }
 
     Course course = desired;

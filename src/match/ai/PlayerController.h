@@ -36,6 +36,9 @@ public:
     SFix Momentum() const;
 
 protected:
+    /// A player only prepares to play the ball if he can reach it within this time.
+    static constexpr uint32_t kPlayableMs = 999;
+
     /// Updates the delay with which the player sees the match. Call this before each decision.
     void UpdatePerceptionDelay();
 

@@ -73,7 +73,7 @@ Course DribbleDirection(const MatchPlayer& carrier, const PerceptionFrame& frame
 {
     const MatchTeam& team = carrier.GetTeam();
     const IntVector3 place = carrier.Position();
-    const IntVector3 soon = carrier.PositionIn(250);
+    const IntVector3 nextPlace = carrier.PositionIn(250);
     const auto tactic = [&](TeamTacticParam param) {
         return team.GetTeamData().GetTactics().Params.GetFix(kTeamTacticParamNames[static_cast<size_t>(param)],
                                                              0.5_fix);
@@ -109,7 +109,7 @@ Course DribbleDirection(const MatchPlayer& carrier, const PerceptionFrame& frame
         PullFrom({GameDefines::pitchHalfWL * team.AttackSide(), SFix::ToLong(acrossNow * wide / 10000), 0},
                  drive * (1 + carrier.GetStat(PlayerStat::SpecialDribbleBias) * 5)));
 
-    const IntVector3 offset = SumInfluences(influences, soon, 100000);
+    const IntVector3 offset = SumInfluences(influences, nextPlace, 100000);
     const SFix pace = GameDefines::kDistanceToVelocityMultiplier / 2 * SFix::Clamp(care + 0.2_fix, 0.5_fix, 1);
     const int64_t speed = AnimationDatabase::SpeedKey(
         std::clamp(SFix::ToLong(pace * offset.Length()), GameDefines::kWalkVelocityL, GameDefines::kSprintVelocityL));

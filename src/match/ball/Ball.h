@@ -51,8 +51,8 @@ struct BallState {
     int16_t touchLevel = 0;       ///< the level that opponents need to touch the ball
     uint64_t touchLevelEndtime = 0;
     PlayerIndex setTouchLevelPlayer = kNobody;
-    PlayerIndex throughKeepPlayer = kNobody; ///< his outfield opponents can't touch the ball until throughKeepTime
-    uint64_t throughKeepTime = 0;
+    PlayerIndex throughKeepPlayer = kNobody; ///< player whose outfield opponents can't touch the ball for now
+    uint64_t throughKeepTime = 0;            ///< when they can touch it again
     SFix modelPower; ///< from a tactic routine; weakens the next outfield opponent who meets the ball
     int16_t modelEffectType = 0;
     PlayerIndex modelSourcePlayer = kNobody;
@@ -101,8 +101,8 @@ public:
     void ResetSituation(IntVector3 groundPoint);
 
     // Touch rights
-    /// Whether the player can touch the ball, or an ability makes it go through him. Asking applies the abilities'
-    /// effects that are waiting on the ball, and uses them up.
+    /// Returns false if an ability makes the ball go through the player. The call also applies the effects of abilities
+    /// that are waiting on the ball, and uses them up.
     bool CanTouchBall(MatchPlayer& player, bool withModelPower);
     void SetBallTouchState(int16_t level, const MatchPlayer* player, int32_t ms);
     /// Keeps the player's outfield opponents from touching the ball for this time.

@@ -21,7 +21,7 @@ struct Deflection {
 
 /// Returns whether the ball can hit the player by accident. Unless he is sliding or a goalkeeper, only balls from
 /// opponents and free kicks can.
-bool MayBeHit(const Match& match, const MatchPlayer& player, SFix opponentRecency)
+bool CanBeHit(const Match& match, const MatchPlayer& player, SFix opponentRecency)
 {
     if (player.TouchRecency(kRecentMs, false) > kJustNow || player.HasSoleBallReach()) return false;
     const PlayerAction action = player.CurrentAction();
@@ -88,7 +88,7 @@ Deflection CollideWithPlayers(Match& match)
         const SFix opponentRecency = player->GetTeam().Opponent().LastTouchRecency(kRecentMs, false);
         const IntVector3 middle = player->Position() + IntVector3(0, 0, 8000);
         if (IntVector3::Distance(middle, match.ball.CurrentPos()) >= kFar) continue;
-        if (!MayBeHit(match, *player, opponentRecency)) continue;
+        if (!CanBeHit(match, *player, opponentRecency)) continue;
         if (!CollideWith(match, *player, opponentRecency, result)) break;
     }
     return result;
@@ -98,11 +98,11 @@ Deflection CollideWithPlayers(Match& match)
 
 void ResolveBallContacts(Match& match)
 {
-    constexpr uint64_t kBetweenMs = 150;
+    constexpr uint64_t kMinIntervalMs = 150;
     Ball& ball = match.ball;
     const uint64_t now = match.SimTime();
     const bool isHeld = match.ForcedBallOwner();
-    if (isHeld || now <= ball.LastContactTime() + kBetweenMs || now <= ball.CollisionNeg()) return;
+    if (isHeld || now <= ball.LastContactTime() + kMinIntervalMs || now <= ball.CollisionNeg()) return;
 
     const Deflection deflection = CollideWithPlayers(match);
     if (deflection.strength <= 0) return;

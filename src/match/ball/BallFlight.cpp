@@ -146,7 +146,8 @@ bool CollideWithNets(BallMotion& ball, bool isGoal)
         velocity = SFix::ToLong(velocity * kNetDamping + FixMath::Scaled(stretch * stiffness));
         return true;
     };
-    // 3.3, but only 0.3 if the ball moves faster than 55 m/s along the pitch.
+    // 3.3, but only 0.3 if the ball's speed along the pitch, in 0.1 mm/s, is above the pitch's half length: 55 m/s on a
+    // pitch 110 m long
     const auto sideStiffness = [&] {
         const int64_t excess = 2 * (std::abs(ball.velocity.x) - GameDefines::pitchHalfWL);
         return kNetStiffness + (1 - FixMath::Unscaled(FixMath::Clamp(excess, 0, FixMath::kUnit))) * 3;

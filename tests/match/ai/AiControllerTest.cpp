@@ -29,7 +29,7 @@ protected:
     }
 };
 
-TEST_F(AiControllerTest, ShootsNearTheGoalAlone)
+TEST_F(AiControllerTest, ShootsOnlyNearTheGoal)
 {
     MatchPlayer& striker = Put(0, PlayerRole::CF, Metres(43, 0));
     Put(1, PlayerRole::GK, Metres(54.5, 0));
@@ -62,8 +62,8 @@ TEST_F(AiControllerTest, DrawsRandomNumbersInAFixedOrder)
     }
 }
 
-/// Nobody can turn round in a power dribble, so he would run off the pitch.
-TEST_F(AiControllerTest, LosesThePowerDribbleWithTheBall)
+/// Nobody can turn round in a power dribble. If it continued without the ball, the player would run off the pitch.
+TEST_F(AiControllerTest, StopsAPowerDribbleWhenTheBallIsLost)
 {
     MatchPlayer& winger = Put(0, PlayerRole::RWF, Metres(10, 30));
     State(winger).specialMove = SpecialMove::PowerDribble;
@@ -89,15 +89,15 @@ TEST_F(AiControllerTest, PassesOnlyThroughFreeLanes)
     EXPECT_EQ(Kicks(midfielder), Actions{PlayerAction::ThroughPass}) << "into the forward's run";
     PlacePlayer(opponent.GetPlayerIndex(), Metres(10, 0));
     GiveBall(midfielder, 4000);
-    EXPECT_EQ(Kicks(midfielder).size(), 1u);
+    EXPECT_EQ(Kicks(midfielder).size(), 1u) << "after 4 s with the ball, the midfielder takes the risk";
 }
 
 TEST_F(AiControllerTest, ClearsHighBallsAtTheBack)
 {
     MatchPlayer& back = Put(0, PlayerRole::CB, Metres(-45, 0));
     Put(0, PlayerRole::GK, Metres(-54, 0));
-    MatchPlayer& rival = Put(1, PlayerRole::CF, Metres(-44, 1));
-    GiveBall(rival);
+    MatchPlayer& opponent = Put(1, PlayerRole::CF, Metres(-44, 1));
+    GiveBall(opponent);
     PutBall(Metres(-44, 0, 1.8));
     const ActionCandidateList list = Think(back);
     ASSERT_GE(list.size(), 2u);
@@ -109,11 +109,11 @@ TEST_F(AiControllerTest, ClearsHighBallsAtTheBack)
     PutBall(Metres(-44, 0, 1.6));
     UpdateReach();
     State(back).ballReachTime = 800;
-    for (const auto& [rivalMs, clears] : {std::pair(1210, true), std::pair(1230, false)}) {
-        State(match->TeamAt(1)).bestBallReachTime = rivalMs;
+    for (const auto& [opponentMs, clears] : {std::pair(1210, true), std::pair(1230, false)}) {
+        State(match->TeamAt(1)).bestBallReachTime = opponentMs;
         ActionCandidateList actions;
         back.GetAiController().Think(actions);
-        EXPECT_EQ(actions[0].action == PlayerAction::HighPass, clears) << rivalMs;
+        EXPECT_EQ(actions[0].action == PlayerAction::HighPass, clears) << opponentMs;
     }
 }
 
@@ -137,7 +137,7 @@ TEST_F(AiControllerTest, KeepsTheGoal)
 {
     MatchPlayer& keeper = Put(0, PlayerRole::GK, Metres(-50, 0));
     MatchPlayer& attacker = Put(1, PlayerRole::CF, Metres(-30, 0));
-    const auto goal = [&] {
+    const auto settledX = [&] {
         // After enough steps, the keeper stands where he wants to be.
         for (int i = 0; i < 200; ++i) {
             const ActionCandidate run = Think(keeper).back();
@@ -148,10 +148,10 @@ TEST_F(AiControllerTest, KeepsTheGoal)
     };
     GiveBall(attacker);
     State(match->TeamAt(0)).momentum = SFix::kDotSix;
-    EXPECT_NEAR(SFix::ToFloat(goal()), -39, 1) << "the edge of the penalty area";
+    EXPECT_NEAR(SFix::ToFloat(settledX()), -39, 1) << "the edge of the penalty area";
     PlacePlayer(attacker.GetPlayerIndex(), Metres(20, 0));
     GiveBall(attacker);
-    EXPECT_NEAR(SFix::ToFloat(goal()), -45, 0.5) << "10 m in front of the goal line";
+    EXPECT_NEAR(SFix::ToFloat(settledX()), -45, 0.5) << "10 m in front of the goal line";
 
     GiveBall(keeper);
     PutBall(keeper.Position() + Metres(3, 4));
@@ -161,7 +161,7 @@ TEST_F(AiControllerTest, KeepsTheGoal)
     EXPECT_GT(run.desiredSpeed, 4);
 }
 
-TEST_F(AiControllerTest, HoldsTheBallUntilAPassIsSafe)
+TEST_F(AiControllerTest, HoldsTheBallForFiveSecondsWhileNoPassIsSafe)
 {
     MatchPlayer& keeper = Put(0, PlayerRole::GK, Metres(-50, 0));
     Put(0, PlayerRole::CB, Metres(-35, 0));
@@ -176,7 +176,7 @@ TEST_F(AiControllerTest, HoldsTheBallUntilAPassIsSafe)
     EXPECT_EQ(Kicks(keeper), Actions{PlayerAction::HighPass});
 }
 
-TEST_F(AiControllerTest, OnlyTheTakerTakesARestart)
+TEST_F(AiControllerTest, OnlyTheTakerPlaysASetPiece)
 {
     MatchPlayer& taker = Put(0, PlayerRole::CM, Metres(10, 34));
     MatchPlayer& mate = Put(0, PlayerRole::CF, Metres(20, 20));
@@ -274,7 +274,7 @@ TEST_F(AiControllerTest, BetterPlayersReactFaster)
 }
 
 /// The quality of a save shows in the Deflect that the keeper proposes.
-TEST_F(AiControllerTest, SavesAccordingToAttributes)
+TEST_F(AiControllerTest, SavesWorseWhenTiredOrFurtherFromTheShot)
 {
     MatchPlayer& keeper = Put(0, PlayerRole::GK, Metres(-54, 0));
     MatchPlayer& shooter = Put(1, PlayerRole::CF, Metres(-46, 0));

@@ -82,7 +82,7 @@ protected:
     void UpdateReach()
     {
         Look();
-        for (const int32_t side : {0, 1, 0}) {
+        for (const int32_t side : {0, 1, 0}) { // side 0 again, as its result depends on that of side 1
             const SFix momentum = match->TeamAt(side).Momentum();
             match->TeamAt(side).UpdateBallReach();
             State(match->TeamAt(side)).momentum = momentum;

@@ -81,7 +81,7 @@ TEST_F(EvaluationTest, DrawsTheOffsideLine)
     const int64_t end = match->TeamAt(1).OwnGoalSide();
     Put(1, PlayerRole::GK, Metres(54 * end, 0));
     MatchPlayer& back = Put(1, PlayerRole::CB, Metres(30 * end, 0), Metres(5 * end, 0));
-    Put(1, PlayerRole::CB, Metres(20 * end, 0));
+    MatchPlayer& otherBack = Put(1, PlayerRole::CB, Metres(20 * end, 0));
     EXPECT_EQ(AiEvaluator::OffsideLine(*match, Look(), 1, 0), 300000 * end);
     EXPECT_EQ(AiEvaluator::OffsideLine(*match, Look(), 1, 240), 312000 * end);
     EXPECT_EQ(AiEvaluator::LastDefender(match->TeamAt(1), match->ball), nullptr);
@@ -91,8 +91,7 @@ TEST_F(EvaluationTest, DrawsTheOffsideLine)
     EXPECT_EQ(AiEvaluator::OffsideLine(*match, Look(), 1, 0), 400000 * end);
     PutBall({});
     PlacePlayer(back.GetPlayerIndex(), Metres(-5 * end, 0));
-    PlacePlayer(back.GetPlayerIndex() + 1, Metres(-5 * end, 0));
-    State(match->TeamAt(1).Players()[3][0]).isActive = false;
+    State(otherBack).isActive = false;
     EXPECT_EQ(AiEvaluator::OffsideLine(*match, Look(), 1, 0), 0);
 }
 

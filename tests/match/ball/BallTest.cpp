@@ -81,7 +81,7 @@ TEST_F(BallTest, AnnouncesWhereHighBallsLand)
     EXPECT_TRUE(ball.WasHigh());
 
     ball.Touch({150000, 0, 50000}, PlayerAction::None, nullptr);
-    EXPECT_FALSE(ball.WasHigh()) << "a flat one";
+    EXPECT_FALSE(ball.WasHigh()) << "the new path is flat";
 }
 
 TEST_F(BallTest, BouncesOffTheGoalFrame)
@@ -98,7 +98,7 @@ TEST_F(BallTest, BouncesOffTheGoalFrame)
         EXPECT_EQ(ball.GetMovementL(), IntVector3(197570, 0, -3853));
         Fly(1);
         EXPECT_EQ(ball.GetMovementL(), after);
-        EXPECT_LT(ball.PredictL(1000).x, start.x) << "looked ahead again";
+        EXPECT_LT(ball.PredictL(1000).x, start.x) << "the prediction follows the bounce";
     }
 }
 
@@ -130,7 +130,7 @@ TEST_F(BallTest, StaysInHands)
     EXPECT_LT(ball.CurrentPos().z, hands.z);
 }
 
-TEST_F(BallTest, RemembersWhereItWas)
+TEST_F(BallTest, AveragesItsPastPositions)
 {
     PlaceBall({0, 0, BallFlight::kGroundHeight}, {100000, 0, 0});
     std::vector<int64_t> path = {0};
