@@ -28,9 +28,9 @@ template <class Key>
 void AddLookup(script::Class<Table>& tables, const std::string& name, const Rows& rows)
 {
     tables.Function(name, [&rows](const TablePointer& table, Key key, std::optional<script::AnyObject> fallback) {
-        const script::AnyObject standard = fallback.value_or(script::AnyObject());
-        const void* row = table->Find(rows.position, key, standard.pointer.get());
-        return row == standard.pointer.get() ? standard : rows.share(table, row);
+        const script::AnyObject defaultRow = fallback.value_or(script::AnyObject());
+        const void* row = table->Find(rows.position, key, defaultRow.pointer.get());
+        return row == defaultRow.pointer.get() ? defaultRow : rows.share(table, row);
     });
 }
 

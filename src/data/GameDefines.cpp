@@ -155,6 +155,7 @@ void GameDefines::CalculateMatchTime(const MatchTimes& times)
         DelayingTriggerms[i] = times.delayingTrigger[i] * 1000;
     }
 
+    // In longer matches stamina lasts longer, but not in full proportion to the length.
     FatigueTimeBias = SFix(kMatchTotalTimeSec) * SFix::FromRatio(1, 100);
     FatigueTimeBias = SFix::Pow(FatigueTimeBias * SFix::kOneFourth, SFix::kDotSix) * 4;
 

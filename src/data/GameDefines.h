@@ -25,9 +25,9 @@ struct GameDefines {
     // Time in ms
     static constexpr int32_t kLogicFrameTime = 10;
     static constexpr int32_t kAnimIntervalMS = 10;
-    static constexpr int32_t passPressInputMS = 500;
-    static constexpr int32_t kTeamPossesionDuringMS = 8000;
-    static constexpr uint64_t tacticActiveTime = 200;
+    static constexpr int32_t passPressInputMS = 500;        // to charge a pass to full power
+    static constexpr int32_t kTeamPossesionDuringMS = 8000; // possession after which the opponents press
+    static constexpr uint64_t tacticActiveTime = 200;       // for which a coach's new order has priority
 
     static constexpr int32_t kPauseTime = 60; ///< seconds that a time-out lasts
 
@@ -35,6 +35,7 @@ struct GameDefines {
     static inline int32_t kMatchTotalTimeSec = 300;
     static inline int32_t kMatchTimeSec = 225;
     static inline int32_t kExtraTimeSec = 75;
+    // Time-wasting: how long a goalkeeper may hold the ball, and a team keep it in its own half; 0 for no limit
     static inline std::array<int32_t, 2> DelayingTriggerSec = {15, 30};
     static inline std::array<int32_t, 2> DelayingTriggerms = {15, 30};
     static inline int32_t kMatchTimeSpeed = 24; // seconds on the match clock per second of play
@@ -62,14 +63,16 @@ struct GameDefines {
 
     // Animation
     static constexpr SFix kAnimMaxPlaySpeed = SFix::kOneAndHalf;
+    /// The share of its normal time that a clip takes if it speeds up to reach the ball.
     static constexpr SFix kAnimPlaySpeedFactor = SFix::kTwo / (1 + kAnimMaxPlaySpeed);
 
     // Ball and possession
     static constexpr SFix kBallRadius = SFix::FromRatio(16, 100);
+    // The ball is out of a player's reach if its distance, its height or the difference in velocity is larger.
     static constexpr int64_t kLostPossessionDistL = 50000;
     static constexpr int64_t kLostPossessionHeightL = 5000;
     static constexpr int64_t kLostPossessionMovementDiffL = 60000;
-    static constexpr uint32_t kHighBallCollisionNeg = 200;
+    static constexpr uint32_t kHighBallCollisionNeg = 200; // ms for which a header passes through other players
 
     // Input
     static constexpr int32_t kQuantizeDirectionCount = 16;
@@ -103,7 +106,7 @@ struct GameDefines {
     static constexpr SFix pitchHalfH_Eleven = 33;
     static inline int64_t pitchHalfWL = 530000;
     static inline int64_t pitchHalfHL = 330000;
-    static inline int64_t CriticalWidthL = 250000;
+    static inline int64_t CriticalWidthL = 250000; // see PitchSize
     static constexpr int64_t kLineHalfWL = 600;
     static constexpr int64_t kGoalLineOffset = 600;
 
@@ -112,7 +115,7 @@ struct GameDefines {
     static inline SFix boxHalfH = SFix::FromRatio(2005, 100);
     static inline int64_t boxWidthL = 164000;
     static inline int64_t boxHalfHL = 200500;
-    static inline int64_t penaltyMark = 110000;
+    static inline int64_t penaltyMark = 110000; // distance from the goal line
     static inline IntVector3 penaltyMarkPos;
     static inline IntVector3 goalLineCenterPos;
 
@@ -144,14 +147,15 @@ struct GameDefines {
         {SFix::kOneFourth, SFix::kHalf, SFix::kHalf},
         {SFix::FromRatio(5, 100), SFix::FromRatio(20, 100), SFix::FromRatio(20, 100)},
     }};
+    // All stamina costs are divided by FatigueTimeBias, those of running also by the next two when they apply.
     static inline SFix FatigueTimeBias = 1;
-    static constexpr SFix FatigueHalfRelexP = SFix::kHalf;
-    static inline SFix FatigueRecovery = SFix::FromRatio(25, 10);
-    static inline SFix FatigueSkillDamBias = 1;
-    static inline SFix FatigueSkillRecBias = 1;
     static inline SFix FatigueSprintBias = SFix::kHalf;
     static inline SFix FatigueHasPossessionBias = SFix::kDotTwo;
-    static constexpr SFix FatigueWeakValue = SFix::FromRatio(5, 100);
+    static inline SFix FatigueSkillDamBias = 1;                       // factor for stamina that skills take away
+    static inline SFix FatigueSkillRecBias = 1;                       // factor for stamina that skills restore
+    static inline SFix FatigueRecovery = SFix::FromRatio(25, 10);     // per tick, in 1/10000 of the maximum
+    static constexpr SFix FatigueHalfRelexP = SFix::kHalf;            // share of the lost stamina restored at half-time
+    static constexpr SFix FatigueWeakValue = SFix::FromRatio(5, 100); // share up to which a player is exhausted
 
     // Display
     static constexpr engine::Vector3 kBallNormalScale{1.1f, 1.1f, 1.1f};

@@ -43,9 +43,9 @@ void MatchData::RestoreTeam(int32_t side)
     if (IsSide(side) && teamsBefore[side]) SetTeamData(side, teamsBefore[side]->Copy());
 }
 
-void MatchData::Count(MatchStats::BySide MatchStats::*counter, int32_t side, int32_t more)
+void MatchData::Count(MatchStats::BySide MatchStats::*counter, int32_t side, int32_t amount)
 {
-    if (IsSide(side)) (state.*counter)[side] += more;
+    if (IsSide(side)) (state.*counter)[side] += amount;
 }
 
 void MatchData::AddGoalCount(int32_t side)
@@ -156,8 +156,8 @@ void MatchData::GameOver(int32_t side, MatchEndType type, uint64_t time)
         WinTeamID = state.goals[0] == state.goals[1] ? 2 : state.goals[0] > state.goals[1] ? 0 : 1;
 
     // The result of a team is 0 if it won, 1 if it lost and 2 for a draw. After an early end the winner is rated first.
-    const auto finish = [&](int32_t which) {
-        teams[which]->GameOver(WinTeamID == 2 ? 2 : which == WinTeamID ? 0 : 1, time);
+    const auto finish = [&](int32_t team) {
+        teams[team]->GameOver(WinTeamID == 2 ? 2 : team == WinTeamID ? 0 : 1, time);
     };
     const int32_t first = lost || won ? WinTeamID : 0;
     finish(first);

@@ -75,7 +75,7 @@ public:
     int32_t GetTeamPossessionPercent(int32_t side) const;
 
     // End of the match
-    /// The match time at which the match is ended from outside, or 0 if it isn't.
+    /// The match time at which scripts want the match to end early, or 0 if they don't.
     uint64_t matchEndTimems = 0;
     MatchEndType matchEndType = MatchEndType::Pause;
     void SetMatchEndTime(uint32_t time, int32_t type);
@@ -96,6 +96,7 @@ public:
     /// restored to their state before the match.
     void Reset(bool newAwayTeam);
     void ResetSituation();
+    /// Gives the side 2 s of possession, for the start of a recorded situation in which it has the ball.
     void ResetForRecording(int32_t side);
 
 private:
@@ -106,7 +107,7 @@ private:
     };
 
     static bool IsSide(int32_t side);
-    void Count(MatchStats::BySide MatchStats::*counter, int32_t side, int32_t more = 1);
+    void Count(MatchStats::BySide MatchStats::*counter, int32_t side, int32_t amount = 1);
     void ReportResult() const;
 
     std::array<std::shared_ptr<TeamData>, 2> teams;

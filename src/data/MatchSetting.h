@@ -97,6 +97,7 @@ public:
     void SetDefaultServerID(const std::string& id);
     std::string GetLoginUID() const;
     void SetLoginUID(const std::string& uid);
+    // The order of three buttons on the touch screen, such as "1|2|3", in attack and in defence
     std::string GetAttackPosition() const;
     void SetAttackPosition(const std::string& order);
     std::string GetDefencePosition() const;

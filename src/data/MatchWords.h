@@ -13,11 +13,11 @@ enum class MatchTag { None, Normal, PreGameing, Gameing, Stats, Result, QuiteBat
 enum class MatchEndType {
     None = -1,
     Pause,
-    MatchEnd,
-    MatchForceEnd,
-    MatchOppoForceEnd,
-    MatchLoseEnd,
-    MatchOppoLoseEnd
+    MatchEnd,          ///< the regular end
+    MatchForceEnd,     ///< the user gave up
+    MatchOppoForceEnd, ///< the rival gave up
+    MatchLoseEnd,      ///< the user was away for too long
+    MatchOppoLoseEnd,  ///< the rival was away for too long
 };
 
 enum class MatchWeather { None, Day, Cloudy, Night };

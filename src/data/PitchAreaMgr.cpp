@@ -26,7 +26,8 @@ struct PitchArea {
         return {minX, minY, maxX, maxY};
     }
 
-    /// Extends this rectangle by an area that starts at the same x or y. If this one is empty, it becomes that area.
+    /// Extends this rectangle by an area that starts at the same x or y. If this rectangle is empty, it becomes a copy
+    /// of the area.
     void Add(const PitchArea& other)
     {
         if (width == 0 && height == 0)
@@ -124,7 +125,7 @@ int32_t PitchAreaMgr::GetAreaId(IntVector3 point)
     point.x = ClampInside(point.x, GameDefines::pitchHalfWL);
     point.y = ClampInside(point.y, GameDefines::pitchHalfHL);
 
-    const size_t half = pitch.current.size() / 2;
+    const size_t half = pitch.current.size() / 2; // the first half of the areas lies at positive x
     const size_t first = point.x < 0 ? half : 0;
     const size_t last = point.x < 0 ? pitch.current.size() : half;
     for (size_t i = first; i < last; ++i)
@@ -167,9 +168,9 @@ PitchBounds PitchAreaMgr::MergeAreas(std::span<const int32_t> areaIds)
 
 int32_t PitchAreaMgr::GetLane(SFix y, int32_t targetGoalSign)
 {
-    const SFix seen = y * targetGoalSign;
+    const SFix leftward = y * targetGoalSign;
     const SFix limit = GameDefines::pitchHalfH * SFix::kDotFour;
-    return seen < -limit ? 2 : seen > limit ? 0 : 1;
+    return leftward < -limit ? 2 : leftward > limit ? 0 : 1;
 }
 
 } // namespace drevan

@@ -17,16 +17,16 @@ struct PlayerMatchCounters {
     using WhiteStats = std::array<SFix, static_cast<size_t>(PlayerStat::Num)>;
     using GreenStats = std::array<SFix, static_cast<size_t>(StatKind::Num)>;
 
-    SFix ExcitedAddValue = 0;
+    SFix ExcitedAddValue = 0;          ///< only kept for scripts; always 0
     WhiteStats whiteSpecialStats = {}; ///< bonuses from abilities, for the rest of the match
     WhiteStats whiteAddStats = {};     ///< temporary bonuses from buffs
     GreenStats greenAddStats = {};
     PlayerStateKind PlayerState = PlayerStateKind::None;
-    SFix FatigueFactorInv = 1;
+    SFix FatigueFactorInv = 1; ///< current stamina
     int32_t PreYellowCards = 0;
     int32_t YellowCards = 0;
     int32_t RedCards = 0;
-    int32_t InjuryState = 0;
+    int32_t InjuryState = 0; ///< 0 fit, 1 injured, 2 has to leave the pitch (only scripts set it)
     bool SendOff = false;
     int32_t GoalCount = 0;
     uint64_t LastGoalTime = 0;

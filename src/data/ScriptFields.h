@@ -20,16 +20,16 @@ public:
     {
         field = table.Get<T>(key, std::move(field));
     }
-    /// Reads a list into a fixed number of places. Surplus entries are ignored and logged.
+    /// Reads a list into an array of fixed size. Surplus entries are ignored and logged.
     template <class T, size_t kExtent>
-    void operator()(std::string_view key, std::span<T, kExtent> places) const
+    void operator()(std::string_view key, std::span<T, kExtent> array) const
     {
         const auto list = table.Get<script::Table>(key);
-        const int length = list.Length(), most = static_cast<int>(places.size());
-        for (int i = 0; i < length && i < most; ++i)
-            places[i] = list.Get<T>(i + 1);
-        if (length > most)
-            GameLog::Error("{} has {} entries in {}, but only the first {} are used", name, length, key, most);
+        const int length = list.Length(), capacity = static_cast<int>(array.size());
+        for (int i = 0; i < length && i < capacity; ++i)
+            array[i] = list.Get<T>(i + 1);
+        if (length > capacity)
+            GameLog::Error("{} has {} entries in {}, but only the first {} are used", name, length, key, capacity);
     }
 
 private:

@@ -43,8 +43,9 @@ struct StoryMatchDefine {
     bool TimeSkipMatchUnlocked = false;
     int32_t SkipMatchSeconds = 0; ///< time on the match clock after which the rest may be skipped
 
-    bool ReduceDifficulty = false; ///< easier after a defeat
-    bool BecomeEasy = false, BecomeHard = false;
+    bool ReduceDifficulty = false;          ///< easier after a defeat
+    bool BecomeEasy = false;                ///< easier while the user is behind
+    bool BecomeHard = false;                ///< harder while the user is ahead
     std::vector<int32_t> CoachOff = {0, 0}; ///< first and last minute in which coach mode is unavailable
 };
 

@@ -169,7 +169,7 @@ std::vector<int32_t> TeamData::GetRoleDefineIds(PlayerRoleDefine line) const
 void TeamData::ChangePos()
 {
     constexpr int kMaxRounds = 10;
-    constexpr SFix kDistance = SFix::kHalf;
+    constexpr SFix kMinDistance = SFix::kHalf;
     const auto moves = [&](size_t slot) { return formation[slot] && formation[slot]->role != PlayerRole::GK; };
 
     for (int round = 0; round < kMaxRounds; ++round) {
@@ -180,9 +180,9 @@ void TeamData::ChangePos()
                 if (!moves(i) || !moves(j)) continue;
                 const SVector3 between = formation[i]->position - formation[j]->position;
                 const SFix length = between.GetLength();
-                if (length >= kDistance) continue;
-                const SFix lack = SFix::kOne - length / kDistance;
-                const SVector3 push = between.GetNormalized(SVector3::SV010) * kDistance * lack * SFix::kHalf;
+                if (length >= kMinDistance) continue;
+                const SFix overlap = SFix::kOne - length / kMinDistance;
+                const SVector3 push = between.GetNormalized(SVector3::SV010) * kMinDistance * overlap * SFix::kHalf;
                 offsets[i] += push;
                 offsets[j] -= push;
                 moved = true;
@@ -324,9 +324,9 @@ void TeamData::SetPauseApplyData(uint64_t time, int32_t type)
 
 bool TeamData::TakeDueTimeout(uint64_t now)
 {
-    const uint64_t begin = PauseApplyEffectTimems;
-    if (begin == 0 || begin == lastTimeoutBegun || begin > now) return false;
-    lastTimeoutBegun = begin;
+    const uint64_t time = PauseApplyEffectTimems;
+    if (time == 0 || time == lastAnswerTime || time > now) return false;
+    lastAnswerTime = time;
     return true;
 }
 
@@ -362,7 +362,7 @@ void TeamData::ReSetMvp()
 
 void TeamData::Reset()
 {
-    PauseApplyEffectTimems = lastTimeoutBegun = 0;
+    PauseApplyEffectTimems = lastAnswerTime = 0;
     PauseApplyType = pauseApply = pauseApplysHistory = 0;
     freekicks = corners = 0;
     MvpType = MvpIndex = MvpPower = 0;

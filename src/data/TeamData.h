@@ -33,7 +33,7 @@ struct TeamDataLists {
 
     int32_t pauseApply = 0;         ///< above 0 if a time-out has been requested
     int32_t pauseApplysHistory = 0; ///< time-outs that have been used; the maximum if no more are allowed
-    uint64_t lastTimeoutBegun = 0;  ///< start of the last time-out that has begun
+    uint64_t lastAnswerTime = 0;    ///< PauseApplyEffectTimems of the last answer that has taken effect
 
     friend bool operator==(const TeamDataLists&, const TeamDataLists&) = default;
 };
@@ -58,7 +58,7 @@ public:
     int32_t TeamPowerServerInGame = -1; ///< the team's power according to the server; -1 if unknown
     SFix teamChemistry;
     std::vector<int32_t> ActivateClubTitle; ///< active honours, rows of ClubHonour
-    std::string Wings;                      ///< effect that skills with wings show
+    std::string Wings;                      ///< the effect that some skills show as wings on a player's back
 
     // Shirts. The colours of shirts and numbers come from a row of TeamShirt.
     std::vector<int32_t> ShirtIDPool; ///< the first is worn unless it looks like the opponents'
@@ -83,9 +83,9 @@ public:
     int32_t MvpIndex = 0, MvpPower = 0;
     float MvpScore = 0;
 
-    // A time-out that was granted from outside the match. A rollback doesn't undo it.
-    uint64_t PauseApplyEffectTimems = 0; ///< start of the time-out; 0 if there is none
-    int32_t PauseApplyType = 0;
+    // The answer to the team's request for a time-out. The main thread sets it, so a rollback doesn't undo it.
+    uint64_t PauseApplyEffectTimems = 0; ///< match time at which the answer takes effect; 0 if there is none
+    int32_t PauseApplyType = 0;          ///< 1 if the time-out is granted
 
     // Tactic
     void ChangeTactic(int32_t tactic);
@@ -142,9 +142,10 @@ public:
     /// Allows no further time-outs.
     void UseUpTimeouts();
     void SetPauseApplyData(uint64_t time, int32_t type);
-    /// Returns true once for each granted time-out, as soon as its start time is reached.
+    /// Returns true once for each answer to a request, as soon as it takes effect.
     bool TakeDueTimeout(uint64_t now);
-    /// Returns whether a time-out has been granted, and removes it because the caller starts it.
+    /// Returns whether a time-out has been granted, and clears the answer. Only for matches with a rival, in which
+    /// other answers aren't stored.
     bool TakeGrantedTimeout() { return std::exchange(PauseApplyEffectTimems, 0) != 0; }
 
     /// Rates the players and determines the best one. `result` is 0 if the team won, 1 if it lost and 2 for a draw.

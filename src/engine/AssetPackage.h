@@ -23,7 +23,7 @@ public:
     /// Returns the name with the extension, which it may already have.
     static std::string FileName(std::string_view name);
 
-    /// Returns null and logs an error if the file is missing, truncated or no package.
+    /// Returns null and logs an error if the file is missing or isn't a valid package.
     static std::unique_ptr<AssetPackage> Open(const std::string& file);
     /// Opens a package in memory. The name is only for the log.
     static std::unique_ptr<AssetPackage> Open(std::string bytes, std::string name);

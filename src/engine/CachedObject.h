@@ -20,11 +20,11 @@ public:
 private:
     void Move(bool show)
     {
-        constexpr float kDepth = 5000, kSunk = -3000;
+        constexpr float kDepth = 5000, kHiddenBelow = -3000;
         shown = show;
         if (!object) return;
         Vector3 place = object->transform.LocalPosition();
-        if (show ? place.y < kSunk : place.y > kSunk) place.y += show ? kDepth : -kDepth;
+        if (show ? place.y < kHiddenBelow : place.y > kHiddenBelow) place.y += show ? kDepth : -kDepth;
         object->transform.SetLocalPosition(place);
     }
 

@@ -13,19 +13,19 @@ namespace drevan::engine {
 class Component;
 class SceneObject;
 
-/// The counterparts that the parts of a copied object have in the copy.
-class Twins {
+/// Maps the parts of a copied object to their counterparts in the copy.
+class CopyMap {
 public:
     /// Returns the counterpart of a part, or the part itself if it doesn't belong to the original.
     template <class T>
-    T* Of(T* part) const
+    T* CounterpartOf(T* part) const
     {
         if constexpr (std::derived_from<T, Component>) {
-            const auto twin = components.find(part);
-            return twin == components.end() ? part : dynamic_cast<T*>(twin->second);
+            const auto copy = components.find(part);
+            return copy == components.end() ? part : dynamic_cast<T*>(copy->second);
         } else {
-            const auto twin = objects.find(part);
-            return twin == objects.end() ? part : twin->second;
+            const auto copy = objects.find(part);
+            return copy == objects.end() ? part : copy->second;
         }
     }
 
@@ -38,12 +38,12 @@ public:
 template <class T>
 class FieldCopier {
 public:
-    FieldCopier(const T& from, T& to, const Twins& twins) : from(from), to(to), twins(twins) {}
+    FieldCopier(const T& from, T& to, const CopyMap& copies) : from(from), to(to), copies(copies) {}
 
     template <class Owner, class Value>
     FieldCopier& Field(std::string_view, Value Owner::*field)
     {
-        to.*field = Twin(from.*field);
+        to.*field = Remapped(from.*field);
         return *this;
     }
     template <class Get, class Set>
@@ -55,26 +55,26 @@ public:
 
 private:
     template <class Value>
-    const Value& Twin(const Value& value) const
+    const Value& Remapped(const Value& value) const
     {
         return value;
     }
     template <class Target>
-    Handle<Target> Twin(const Handle<Target>& handle) const
+    Handle<Target> Remapped(const Handle<Target>& handle) const
     {
-        return twins.Of(handle.Get());
+        return copies.CounterpartOf(handle.Get());
     }
     template <class Target>
-    std::vector<Handle<Target>> Twin(std::vector<Handle<Target>> handles) const
+    std::vector<Handle<Target>> Remapped(std::vector<Handle<Target>> handles) const
     {
         for (Handle<Target>& handle : handles)
-            handle = Twin(handle);
+            handle = Remapped(handle);
         return handles;
     }
 
     const T& from;
     T& to;
-    const Twins& twins;
+    const CopyMap& copies;
 };
 
 /// What the scene knows about a component's class. A copy gets the fields that the class describes:
@@ -88,7 +88,7 @@ private:
 struct ComponentType {
     /// Creates a component; null if the class has no default constructor.
     std::unique_ptr<Component> (*make)() = nullptr;
-    void (*copyFields)(const Component& from, Component& to, const Twins& twins) = nullptr;
+    void (*copyFields)(const Component& from, Component& to, const CopyMap& copies) = nullptr;
 
     template <class T>
     static const ComponentType& Of()
@@ -103,8 +103,8 @@ private:
     {
         ComponentType type;
         if constexpr (std::default_initializable<T>) type.make = [] { return std::unique_ptr<Component>(new T); };
-        type.copyFields = [](const Component& from, Component& to, const Twins& twins) {
-            FieldCopier<T> copier(static_cast<const T&>(from), static_cast<T&>(to), twins);
+        type.copyFields = [](const Component& from, Component& to, const CopyMap& copies) {
+            FieldCopier<T> copier(static_cast<const T&>(from), static_cast<T&>(to), copies);
             if constexpr (requires { T::Describe(copier); }) T::Describe(copier);
         };
         return type;

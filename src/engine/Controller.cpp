@@ -9,7 +9,7 @@ namespace drevan::engine {
 
 MessageView::~MessageView()
 {
-    if (controller) controller->Forget(*this);
+    if (controller) controller->Unregister(*this);
 }
 
 Controller& Controller::Instance() { return Facade::Instance().controller; }
@@ -20,7 +20,7 @@ Controller::~Controller()
         listener.view->controller = nullptr;
 }
 
-void Controller::RegisterCommand(std::string_view name, CommandMaker make)
+void Controller::RegisterCommand(std::string_view name, CommandFactory make)
 {
     std::lock_guard lock(mutex);
     commands.insert_or_assign(std::string(name), std::move(make));
@@ -52,7 +52,7 @@ void Controller::RemoveViewCommand(MessageView& view, const std::vector<std::str
 
 void Controller::ExecuteCommand(const Message& message)
 {
-    CommandMaker makeCommand;
+    CommandFactory makeCommand;
     std::vector<MessageView*> views;
     {
         std::lock_guard lock(mutex);
@@ -68,7 +68,7 @@ void Controller::ExecuteCommand(const Message& message)
         if (Listens(*view, message.name)) view->OnMessage(message); // an earlier view may have closed this one
 }
 
-void Controller::Forget(MessageView& view)
+void Controller::Unregister(MessageView& view)
 {
     std::lock_guard lock(mutex);
     listeners.erase(Find(view));

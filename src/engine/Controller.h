@@ -41,7 +41,7 @@ private:
     Controller* controller = nullptr;
 };
 
-using CommandMaker = std::function<std::unique_ptr<ControllerCommand>()>;
+using CommandFactory = std::function<std::unique_ptr<ControllerCommand>()>;
 
 /// Passes each message to the command that is registered for its name or, if there is none, to all views that listen to
 /// it. This happens at once and on the sender's thread. Any thread may send and register.
@@ -57,7 +57,7 @@ public:
     {
         RegisterCommand(name, [] { return std::unique_ptr<ControllerCommand>(new Command); });
     }
-    void RegisterCommand(std::string_view name, CommandMaker make);
+    void RegisterCommand(std::string_view name, CommandFactory make);
     void RemoveCommand(std::string_view name);
 
     void RegisterViewCommand(MessageView& view, const std::vector<std::string>& names);
@@ -73,12 +73,12 @@ private:
         std::vector<std::string> names;
     };
 
-    void Forget(MessageView& view);
+    void Unregister(MessageView& view);
     bool Listens(const MessageView& view, std::string_view name);
     std::vector<Listener>::iterator Find(const MessageView& view);
 
     std::mutex mutex; ///< held while the registries are read or changed, never while a command or view runs
-    std::map<std::string, CommandMaker, std::less<>> commands;
+    std::map<std::string, CommandFactory, std::less<>> commands;
     std::vector<Listener> listeners; ///< oldest first
 };
 

@@ -38,10 +38,10 @@ public:
     template <class T>
     T& Get()
     {
-        const std::type_index kind = typeid(T);
-        for (const auto& [of, subsystem] : subsystems)
-            if (of == kind) return static_cast<T&>(*subsystem);
-        return static_cast<T&>(*subsystems.emplace_back(kind, std::make_unique<T>(*this)).second);
+        const std::type_index wanted = typeid(T);
+        for (const auto& [type, subsystem] : subsystems)
+            if (type == wanted) return static_cast<T&>(*subsystem);
+        return static_cast<T&>(*subsystems.emplace_back(wanted, std::make_unique<T>(*this)).second);
     }
 
     /// Runs frames in real time, at the clock's target frame rate, until Quit is called.

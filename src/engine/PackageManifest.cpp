@@ -58,10 +58,10 @@ std::vector<std::string> PackageManifest::AllDependencies(std::string_view packa
 {
     std::vector<std::string> all{std::string(package)}; // with the package itself, so that circular dependencies end
     for (size_t i = 0; i < all.size(); ++i) {
-        const auto needs = direct.find(all[i]);
-        if (needs == direct.end()) continue;
-        for (const std::string& need : needs->second)
-            if (!std::ranges::count(all, need)) all.push_back(need);
+        const auto found = direct.find(all[i]);
+        if (found == direct.end()) continue;
+        for (const std::string& dependency : found->second)
+            if (!std::ranges::count(all, dependency)) all.push_back(dependency);
     }
     all.erase(all.begin());
     return all;

@@ -30,7 +30,7 @@ public:
     const std::vector<std::string>& Variants() const { return variants; }
 
 private:
-    std::map<std::string, std::vector<std::string>, std::less<>> direct;
+    std::map<std::string, std::vector<std::string>, std::less<>> direct; ///< the direct dependencies of each package
     std::vector<std::string> variants;
 };
 

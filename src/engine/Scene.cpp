@@ -79,15 +79,15 @@ SceneObject* Scene::FindByTag(std::string_view tag) const
 
 SceneObject& Scene::Instantiate(const SceneObject& original, SceneObject* parent)
 {
-    Twins twins;
-    std::unique_ptr<SceneObject> copy = CopyOf(original, twins);
-    for (const auto& [from, to] : twins.components)
-        from->type->copyFields(*from, *to, twins);
+    CopyMap copies;
+    std::unique_ptr<SceneObject> copy = CopyOf(original, copies);
+    for (const auto& [from, to] : copies.components)
+        from->type->copyFields(*from, *to, copies);
     copy->name += "(Clone)";
     return Add(std::move(copy), parent ? *parent : *root);
 }
 
-std::unique_ptr<SceneObject> Scene::CopyOf(const SceneObject& original, Twins& twins)
+std::unique_ptr<SceneObject> Scene::CopyOf(const SceneObject& original, CopyMap& copies)
 {
     std::unique_ptr<SceneObject> copy(new SceneObject(*this, original.name));
     copy->tag = original.tag;
@@ -96,20 +96,20 @@ std::unique_ptr<SceneObject> Scene::CopyOf(const SceneObject& original, Twins& t
     copy->transform.SetLocalRotation(original.transform.LocalRotation());
     copy->transform.SetLocalScale(original.transform.LocalScale());
     copy->activeSelf = original.activeSelf;
-    twins.objects[&original] = copy.get();
+    copies.objects[&original] = copy.get();
     for (const auto& component : original.components) {
         if (!component->type->make) {
             Log::Error("{}: its component {} can't be copied", original.name, TypeName(typeid(*component)));
             continue;
         }
-        Component& twin = *copy->components.emplace_back(component->type->make());
-        twin.type = component->type;
-        twin.object = copy.get();
-        twin.enabled = component->enabled;
-        twins.components[component.get()] = &twin;
+        Component& added = *copy->components.emplace_back(component->type->make());
+        added.type = component->type;
+        added.object = copy.get();
+        added.enabled = component->enabled;
+        copies.components[component.get()] = &added;
     }
     for (const auto& child : original.children) {
-        copy->children.push_back(CopyOf(*child, twins));
+        copy->children.push_back(CopyOf(*child, copies));
         copy->children.back()->parent = copy.get();
     }
     return copy;

@@ -11,10 +11,10 @@
 namespace drevan::engine {
 
 class Component;
+class CopyMap;
 class Engine;
 class Routines;
 class SceneObject;
-class Twins;
 
 /// All scene objects, and the order in which their components are called.
 class Scene {
@@ -65,7 +65,7 @@ private:
     void CallAll(void (Component::*hook)(Args...), Args... args);
 
     SceneObject& Add(std::unique_ptr<SceneObject> object, SceneObject& parent);
-    std::unique_ptr<SceneObject> CopyOf(const SceneObject& original, Twins& twins);
+    std::unique_ptr<SceneObject> CopyOf(const SceneObject& original, CopyMap& copies);
     void FillNext();
     /// Destroys all objects at once; those that survive loads only with `survivorsToo`.
     void Clear(bool survivorsToo);
@@ -81,10 +81,10 @@ private:
 
     Engine& engine;
     const void* const thread;
-    std::unique_ptr<SceneObject> root;      ///< parent of all objects that have none
-    std::unique_ptr<SceneObject> templates; ///< parent of all templates; never active
-    std::vector<Component*> order;          ///< all components that have been created, oldest first
-    std::vector<Handle<SceneObject>> doomedObjects;
+    std::unique_ptr<SceneObject> root;              ///< parent of all objects that have none
+    std::unique_ptr<SceneObject> templates;         ///< parent of all templates; never active
+    std::vector<Component*> order;                  ///< all components that have been created, oldest first
+    std::vector<Handle<SceneObject>> doomedObjects; ///< destroyed at the end of the frame, like the components below
     std::vector<Handle<Component>> doomedComponents;
     int64_t fixedSteps = 0;
     std::unique_ptr<Routines> routines;

@@ -9,11 +9,11 @@ namespace drevan::engine {
 
 namespace {
 template <class T>
-std::unique_ptr<T> ReleaseFrom(std::vector<std::unique_ptr<T>>& all, const T& one)
+std::unique_ptr<T> ReleaseFrom(std::vector<std::unique_ptr<T>>& list, const T& item)
 {
-    const auto place = std::find_if(all.begin(), all.end(), [&](const auto& at) { return at.get() == &one; });
-    std::unique_ptr<T> released = std::move(*place);
-    all.erase(place);
+    const auto found = std::find_if(list.begin(), list.end(), [&](const auto& entry) { return entry.get() == &item; });
+    std::unique_ptr<T> released = std::move(*found);
+    list.erase(found);
     return released;
 }
 } // namespace
@@ -43,7 +43,7 @@ void SceneObject::SetParent(SceneObject* newParent, bool keepWorld)
 
     newParent->children.push_back(parent->Release(*this));
     parent = newParent;
-    transform.ForgetWorld();
+    transform.InvalidateWorld();
     if (keepWorld) {
         transform.SetPosition(position);
         transform.SetRotation(rotation);

@@ -28,7 +28,9 @@ constexpr size_t kDigestSize = 32;
 
 std::string Packed(std::string_view text) { return fmt::format("{}:{}", text.size(), text); }
 
-std::optional<std::string_view> TakePacked(std::string_view& rest)
+/// Removes the first text from a string of texts that Packed has written, and returns it. Returns nothing if the string
+/// is damaged.
+std::optional<std::string_view> ReadPacked(std::string_view& rest)
 {
     size_t size = 0;
     const char* const end = std::from_chars(rest.data(), rest.data() + rest.size(), size).ptr;
@@ -87,8 +89,8 @@ bool Settings::Read(const std::string& from, Values& all)
     while (!rest.empty()) {
         const char kind = rest[0];
         rest.remove_prefix(1);
-        const auto key = TakePacked(rest);
-        const auto value = TakePacked(rest);
+        const auto key = ReadPacked(rest);
+        const auto value = ReadPacked(rest);
         if (!key || !value) return false;
         if (kind == kNumber) {
             int number = 0;

@@ -61,8 +61,8 @@ private:
     bool done = false;
 };
 
-/// Appends the integers of a text that lists them with "|" between them; an empty text lists none. An invalid number
-/// counts as 0 and makes the result false.
+/// Parses a list of integers such as "3|0|12" and appends them to `numbers`. An empty text is an empty list. An invalid
+/// number counts as 0 and makes the result false.
 inline bool ParseNumbers(std::string_view text, std::vector<int32_t>& numbers)
 {
     bool good = true;

@@ -21,20 +21,20 @@ const Transform* Transform::Parent() const
     return object->parent ? &object->parent->transform : nullptr;
 }
 
-void Transform::ForgetWorld()
+void Transform::InvalidateWorld()
 {
-    if (!knowsWorld) return; // then the children's matrices have been discarded already
-    knowsWorld = false;
+    if (!isWorldValid) return; // then the children's matrices have been discarded already
+    isWorldValid = false;
     for (const auto& child : object->children)
-        child->transform.ForgetWorld();
+        child->transform.InvalidateWorld();
 }
 
 const Matrix& Transform::WorldMatrix() const
 {
-    if (!knowsWorld) {
+    if (!isWorldValid) {
         world = Matrix::From(base + localPosition, localRotation, localScale);
         if (const Transform* parent = Parent()) world = parent->WorldMatrix() * world;
-        knowsWorld = true;
+        isWorldValid = true;
     }
     return world;
 }

@@ -46,10 +46,10 @@ private:
     void Move(T& part, T value)
     {
         part = value;
-        ForgetWorld();
+        InvalidateWorld();
     }
-    /// Discards the world matrix, after the object or one of its parents has moved.
-    void ForgetWorld();
+    /// Marks the world matrix as out of date, after the object or one of its parents has moved.
+    void InvalidateWorld();
     const Transform* Parent() const;
 
     Vector3 base;
@@ -58,7 +58,7 @@ private:
     Vector3 localScale{1, 1, 1};
     SceneObject* object = nullptr;
     mutable Matrix world;
-    mutable bool knowsWorld = false; ///< `world` is up to date, and so is the parent's
+    mutable bool isWorldValid = false; ///< `world` is up to date, and so is the parent's
 };
 
 } // namespace drevan::engine

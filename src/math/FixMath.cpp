@@ -14,13 +14,13 @@ thread_local constinit FixRandom FixMath::shared{1697321};
 
 int64_t FixMath::ClampSinValueL(int64_t angle, bool& mirrored, bool& secondHalf)
 {
-    int64_t rest = angle % kPiTimes2L;
-    if (angle < 0) rest += kPiTimes2L;
-    secondHalf = rest >= kPiL;
-    if (secondHalf) rest -= kPiL;
-    mirrored = rest >= kPiOver2L;
-    if (mirrored) rest -= kPiOver2L;
-    return rest;
+    int64_t reduced = angle % kPiTimes2L;
+    if (angle < 0) reduced += kPiTimes2L;
+    secondHalf = reduced >= kPiL;
+    if (secondHalf) reduced -= kPiL;
+    mirrored = reduced >= kPiOver2L;
+    if (mirrored) reduced -= kPiOver2L;
+    return reduced;
 }
 
 int64_t FixMath::SinL(int64_t angle)
@@ -35,6 +35,7 @@ int64_t FixMath::SinL(int64_t angle)
 int64_t FixMath::Atan2L(int64_t y, int64_t x)
 {
     if (x == 0) return kPiOver2L * ((y > 0) - (y < 0));
+    // Approximates atan(z) as z / (1 + 0.28 * z^2). Beyond 45 degrees uses atan(z) = pi / 2 - atan(1 / z).
     constexpr int64_t kFactor = 2800;
     const WrapInt ratio = WrapInt(y) * kUnit / x;
     const int64_t z = ratio.value;
@@ -58,7 +59,7 @@ int64_t FixMath::AtanL(int64_t z)
     const WrapInt square = a * a / kUnit;
     const WrapInt divisor = square + kUnit;
 
-    // The series' k-th factor is 2k * square / ((2k + 1) * divisor).
+    // Euler's series for the arctangent. Its k-th factor is 2k * square / ((2k + 1) * divisor).
     const WrapInt topStep = square * 2 * kUnit;
     const WrapInt bottomStep = 2 * divisor;
     WrapInt top = topStep;

@@ -8,7 +8,8 @@
 namespace drevan {
 
 /// Integer maths in the simulation's scaled units: metres, factors and angles are stored times 10000, so 1 rad is 10000
-/// and pi is 31416. Also gives access to the match's random generator.
+/// and pi is 31416. The suffix L marks these integers and the functions that use them. Also gives access to the match's
+/// random generator.
 class FixMath {
 public:
     static constexpr int64_t kUnit = 10000;
@@ -99,9 +100,9 @@ constexpr int64_t FixMath::Wrap(int64_t min, int64_t max, int64_t v)
     const bool below = v < min;
     const uint64_t distance = below ? static_cast<uint64_t>(min) - static_cast<uint64_t>(v)
                                     : static_cast<uint64_t>(v) - static_cast<uint64_t>(max);
-    const uint64_t rest = distance % period;
-    if (rest == 0) return below ? min : max;
-    return (below ? WrapInt(max) - rest : WrapInt(min) + rest).value;
+    const uint64_t remainder = distance % period;
+    if (remainder == 0) return below ? min : max;
+    return (below ? WrapInt(max) - remainder : WrapInt(min) + remainder).value;
 }
 
 constexpr int64_t FixMath::InverseLerpL(int64_t v, int64_t min, int64_t max)

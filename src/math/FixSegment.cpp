@@ -35,10 +35,10 @@ IntVector3 FixSegment::IntersectLines(const FixSegment& other, SFix& t) const
 {
     const IntVector3 line = points[1] - points[0];
     const IntVector3 otherLine = other.points[1] - other.points[0];
-    const WrapInt spread = CrossXY(line, otherLine) / 10000;
-    if (spread.value == 0) return points[0];
-    const WrapInt offset = CrossXY(otherLine, points[0] - other.points[0]);
-    t = FixMath::Unscaled((offset / spread).value);
+    const WrapInt denominator = CrossXY(line, otherLine) / 10000;
+    if (denominator.value == 0) return points[0];
+    const WrapInt numerator = CrossXY(otherLine, points[0] - other.points[0]);
+    t = FixMath::Unscaled((numerator / denominator).value);
     return points[0] + line * t;
 }
 

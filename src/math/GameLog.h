@@ -9,7 +9,7 @@
 
 namespace drevan {
 
-/// Writes errors as engine::Log does, with the time of day in front. The other levels write nothing. They mark places
+/// Writes errors as engine::Log does, with the date and time in front. The other levels write nothing. They mark places
 /// that may interest a developer; a call costs nothing as long as its arguments are plain values.
 class GameLog {
 public:

@@ -134,7 +134,7 @@ IntVector3 IntQuaternion::ToEulerL() const
     constexpr int64_t kPole = 49999000;
     const int64_t lx = x, ly = y, lz = z, lw = w;
     const int64_t test = lx * lz + ly * lw;
-    if (test > kPole || test < -kPole) {
+    if (test > kPole || test < -kPole) { // gimbal lock: x and z turn about the same axis, so z gets the whole angle
         const int side = FixMath::SignNonZeroL(test);
         return {0, FixMath::kPiOver2L * side, 2 * side * FixMath::Atan2L(lx, ly)};
     }

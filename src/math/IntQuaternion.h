@@ -23,6 +23,7 @@ struct IntQuaternion {
     /// Swaps y and z, as the conversion of vectors does. Converting back gives -q, which is the same rotation.
     static constexpr IntQuaternion FromEngineQuaternion(engine::Quaternion q);
     static IntQuaternion FromAngleAxis(SFix angle, const SVector3& axis);
+    /// Sets this to a rotation about x, then z, then y.
     void SetEuler(SFix ax, SFix ay, SFix az);
 
     friend constexpr bool operator==(const IntQuaternion&, const IntQuaternion&) = default;
@@ -56,8 +57,8 @@ struct IntQuaternion {
     int64_t AngleTo(const IntQuaternion& other) const;
 
     void ToAngleAxis(SFix& angle, SVector3& axis) const;
-    /// Returns the angles about x, then y, then z. SetEuler combines them in another order, so the two only match for a
-    /// rotation about a single axis.
+    /// Returns the angles of rotations about z, then y, then x that give this one. SetEuler has another order, so the
+    /// two only match for a rotation about a single axis.
     IntVector3 ToEulerL() const;
     SVector3 ToEuler() const;
     SQuaternion ToSQuaternion() const;

@@ -41,7 +41,7 @@ public:
         if (isFull) startIndex = writeIndex;
     }
 
-    /// Returns the i-th record, counted from the oldest. If there is none, logs an error and returns another one.
+    /// Returns the i-th record, counted from the oldest. If there is none, logs an error and returns another record.
     T& GetValue(int32_t i)
     {
         if (i >= Size()) engine::Log::Error("CircularBuffer GetValue 数组越界{}", i);

@@ -12,7 +12,7 @@ class Rollback {
 public:
     const S& State() const { return state; }
 
-    // `front` stands for the oldest snapshot, otherwise the newest one is used.
+    // `front` selects the oldest snapshot if it is true, otherwise the newest.
     void TakeSnap() { snaps.Push() = state; }
     void RestoreSnap(bool front) { state = snaps.Peek(front); }
     void DiscardSnap(bool front) { snaps.Drop(front); }

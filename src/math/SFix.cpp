@@ -13,6 +13,7 @@ namespace drevan {
 
 namespace {
 
+/// Returns x if it is a valid sine or cosine, and throws std::out_of_range otherwise.
 SFix CheckedUnit(SFix x)
 {
     if (x < -1 || x > 1) throw std::out_of_range("");
@@ -124,6 +125,7 @@ SFix SFix::Atan(SFix z)
     const SFix square = a * a;
     const SFix divisor = 1 + square;
 
+    // Euler's series, as in FixMath::AtanL.
     SFix sum = 1;
     SFix term = 1;
     for (int k = 2; k <= 56 && term != 0; k += 2) {
@@ -139,6 +141,7 @@ SFix SFix::Atan2(SFix y, SFix x)
 {
     if (x == 0) return kPiOver2 * Sign(y);
     const SFix z = y / x;
+    // The same approximation as in FixMath::Atan2L.
     if (z > -1 && z < 1) {
         const SFix angle = z / (1 + kAtanFactor * z * z);
         if (x > 0) return angle;

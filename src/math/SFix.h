@@ -156,7 +156,7 @@ inline constexpr SFix SFix::kPiTimes2 = FromRaw(kPiTimes2Raw);
 inline constexpr SFix SFix::kLn2 = FromRaw(kLn2Raw);
 inline constexpr SFix SFix::kLog2Max = FromRaw(kLog2MaxRaw);
 inline constexpr SFix SFix::kLog2Min = FromRaw(kLog2MinRaw);
-inline constexpr SFix SFix::kLutInterval = SFix(1023) / kPiOver2;
+inline constexpr SFix SFix::kLutInterval = SFix(1023) / kPiOver2; // steps of FixMathTables::SinLut per radian
 inline constexpr SFix SFix::kAtanFactor = FromRaw(kAtanFactorRaw);
 
 } // namespace drevan

@@ -103,7 +103,7 @@ SVector3 SQuaternion::ToEuler() const
 {
     constexpr SFix kPole = SFix::FromRatio(4999, 10000);
     const SFix test = x * z + y * w;
-    if (test > kPole || test < -kPole) {
+    if (test > kPole || test < -kPole) { // gimbal lock: x and z turn about the same axis, so z gets the whole angle
         const int side = SFix::Sign(test);
         return {0, SFix::kPiOver2 * side, SFix::Atan2(x, y) * 2 * side};
     }

@@ -63,7 +63,9 @@ struct SQuaternion {
 
     void ToAngleAxis(SFix& angle, SVector3& axis) const;
     void SetAngleAxis(SFix angle, SVector3 axis);
+    /// Sets this to a rotation about x, then z, then y.
     void SetEuler(SFix ax, SFix ay, SFix az);
+    /// Returns the angles of rotations about z, then y, then x that give this one. That isn't the order of SetEuler.
     SVector3 ToEuler() const;
     /// For display only, because the floating-point result may differ between machines.
     engine::Vector3 ToEulerFloat() const;

@@ -67,6 +67,7 @@ std::string Read(std::string_view file)
     return Read(file, table);
 }
 
+// The tags of the records in tables C and Certificate
 constexpr int32_t kC = 0x000A0001;
 constexpr int32_t kCertificate = 0x000A0002;
 
@@ -93,6 +94,7 @@ TEST(ConfigTable, ReadsWhatWasWritten)
 
 TEST(ConfigTable, ReadsTheFileFormat)
 {
+    // A row of table C: its tag and size, then ID 1, Variable "A" and Value "2", each after its tag.
     const std::string constant("\x01\x00\x0A\x00\x1A\x00\x00\x00"
                                "\x00\x00\x01\x00\x01\x00\x00\x00"
                                "\x01\x00\x06\x00\x01\x00\x00\x00"
@@ -187,8 +189,8 @@ TEST(ConfigTable, LogsFailedLookupsWithoutADefault)
     ASSERT_EQ(table.BuildIndex(), "");
 
     EXPECT_EQ(table.GetStartLocalizationByID(""), &table.StartLocalization[0]);
-    const Config::PlayerBuffDefine standard;
-    EXPECT_EQ(table.GetPlayerBuffByID(17, &standard), &standard);
+    const Config::PlayerBuffDefine fallback;
+    EXPECT_EQ(table.GetPlayerBuffByID(17, &fallback), &fallback);
     EXPECT_EQ(table.GetPlayerBuffByID(17), nullptr);
     EXPECT_EQ(table.GetCByVariable("x"), nullptr);
     EXPECT_EQ(output->lines,

@@ -28,22 +28,22 @@ protected:
 
 TEST_F(ConfigText, ReadsRowsAndColumns)
 {
-    const auto upright = Read("TeamBuff.csv", "# a remark\n\nID, Name, RoleID, AddTech\r\n"
-                                              "7, \"a, \"\"b\"\"\", 1|-2|3, x|y\n8,,,\n");
-    ASSERT_TRUE(upright);
-    ASSERT_EQ(upright->TeamBuff.size(), 2u);
-    const auto* row = upright->GetTeamBuffByID(7);
+    const auto byRow = Read("TeamBuff.csv", "# a remark\n\nID, Name, RoleID, AddTech\r\n"
+                                            "7, \"a, \"\"b\"\"\", 1|-2|3, x|y\n8,,,\n");
+    ASSERT_TRUE(byRow);
+    ASSERT_EQ(byRow->TeamBuff.size(), 2u);
+    const auto* row = byRow->GetTeamBuffByID(7);
     ASSERT_TRUE(row);
     EXPECT_EQ(row->Name, "a, \"b\"");
     EXPECT_EQ(row->RoleID, (std::vector{1, -2, 3}));
     EXPECT_EQ(row->AddTech, (std::vector<std::string>{"x", "y"}));
-    EXPECT_TRUE(upright->GetTeamBuffByID(8)->AddTech.empty());
+    EXPECT_TRUE(byRow->GetTeamBuffByID(8)->AddTech.empty());
 
-    const auto turned = Read("MatchDefine.csv", "ID, 1, 2\nGoalWidth, 7.32,\nOffside, yes, no\n");
-    ASSERT_TRUE(turned);
-    EXPECT_EQ(turned->GetMatchDefineByID(1)->GoalWidth, 7.32f);
-    EXPECT_TRUE(turned->GetMatchDefineByID(1)->Offside);
-    EXPECT_EQ(turned->GetMatchDefineByID(2)->GoalWidth, 0);
+    const auto byColumn = Read("MatchDefine.csv", "ID, 1, 2\nGoalWidth, 7.32,\nOffside, yes, no\n");
+    ASSERT_TRUE(byColumn);
+    EXPECT_EQ(byColumn->GetMatchDefineByID(1)->GoalWidth, 7.32f);
+    EXPECT_TRUE(byColumn->GetMatchDefineByID(1)->Offside);
+    EXPECT_EQ(byColumn->GetMatchDefineByID(2)->GoalWidth, 0);
 }
 
 TEST_F(ConfigText, SaysWhatIsWrongAndWhere)

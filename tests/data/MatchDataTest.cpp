@@ -7,9 +7,9 @@ namespace {
 
 class MatchDataTest : public ScriptedTest {
 protected:
-    std::shared_ptr<TeamData> Squad(const std::string& which)
+    std::shared_ptr<TeamData> Squad(const std::string& name)
     {
-        return Make<TeamData>("return TeamData.New(require('logic.Squads')." + which + "())");
+        return Make<TeamData>("return TeamData.New(require('logic.Squads')." + name + "())");
     }
     MatchData data{Squad("Home"), Squad("Away")};
 };
@@ -85,15 +85,15 @@ TEST_F(MatchDataTest, RestoresBothTeams)
     team.SwapPlayers(1001, 1004);
     team.perks = {};
     data.Reset(false);
-    const TeamData& again = *data.GetTeamData(0);
-    EXPECT_EQ(again.GetPlayerData(0)->DatabaseID, 1001);
-    EXPECT_EQ(again.GetPlayerData(3)->RedCards, 0);
-    EXPECT_FALSE(again.GetPlayerData(3)->SendOff);
-    EXPECT_EQ(again.perks[0], 1);
+    const TeamData& restored = *data.GetTeamData(0);
+    EXPECT_EQ(restored.GetPlayerData(0)->DatabaseID, 1001);
+    EXPECT_EQ(restored.GetPlayerData(3)->RedCards, 0);
+    EXPECT_FALSE(restored.GetPlayerData(3)->SendOff);
+    EXPECT_EQ(restored.perks[0], 1);
 
     data.GetTeamData(0)->AddGoal(1001, "Jay", 5000, 2, false); // scripts may simulate a match that nobody plays
     data.Reset(false);
-    EXPECT_TRUE(again.GoalTime.empty());
+    EXPECT_TRUE(restored.GoalTime.empty());
 }
 
 } // namespace

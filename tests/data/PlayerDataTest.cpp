@@ -27,7 +27,7 @@ TEST_F(PlayerDataTest, ComesFromAScriptTable)
             Height = SFix.FromInt(171), SkinColor = Colour.New(0.5, 0.25, 0), RoleList = {2, 3}, SubSkillID = {5},
             PlayerDSP = {4, 5}, Number = 10, TechSlotInfos = {slot}})");
     ASSERT_TRUE(player);
-    EXPECT_EQ(player->DatabaseID, 2) << "halves go to the even number";
+    EXPECT_EQ(player->DatabaseID, 2) << "halves are rounded to the even number";
     EXPECT_EQ(player->ClubID, 4);
     EXPECT_EQ(player->HeadMesh, "12");
     EXPECT_EQ(player->Number, "10");

@@ -12,9 +12,9 @@ namespace {
 
 class TeamDataTest : public ScriptedTest {
 protected:
-    std::shared_ptr<TeamData> Squad(const std::string& which)
+    std::shared_ptr<TeamData> Squad(const std::string& name)
     {
-        return Make<TeamData>("return TeamData.New(require('logic.Squads')." + which + "())");
+        return Make<TeamData>("return TeamData.New(require('logic.Squads')." + name + "())");
     }
 };
 
@@ -23,8 +23,8 @@ protected:
 TEST_F(TeamDataTest, ComesFromTheScriptsOfTheSquads)
 {
     engine::LogCapture log;
-    for (const char* which : {"Home", "Away"}) {
-        const auto team = Squad(which);
+    for (const char* name : {"Home", "Away"}) {
+        const auto team = Squad(name);
         ASSERT_TRUE(team);
         ASSERT_EQ(team->GetPlayerNum(), 11);
         EXPECT_EQ(team->GetRoleDefineIds(PlayerRoleDefine::GK), std::vector{0});

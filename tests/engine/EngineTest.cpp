@@ -11,7 +11,7 @@ using std::chrono::seconds;
 
 namespace {
 
-struct Last : Component {
+struct CallRecorder : Component {
     void OnFrame() override
     {
         if (GetEngine().clock.FrameCount() == 5) GetEngine().Quit();
@@ -28,7 +28,7 @@ TEST(Engine, AdvancesItsClockWithTheFrames)
 {
     {
         Engine engine;
-        engine.scene.Create("Last").AddComponent<Last>();
+        engine.scene.Create("Recorder").AddComponent<CallRecorder>();
         engine.clock.SetNow(Clock::WallTime(seconds(1000)));
         engine.clock.timeScale = 0.5f;
         engine.Frame(4);
@@ -45,7 +45,7 @@ TEST(Engine, AdvancesItsClockWithTheFrames)
         EXPECT_GE(engine.clock.RealTime(), 4 + 4 / 200.0 - 1e-6);
         EXPECT_GT(engine.clock.Now(), Clock::WallTime(seconds(1'700'000'000)));
     }
-    EXPECT_EQ(Last::calls, "paused resumed quit destroyed ");
+    EXPECT_EQ(CallRecorder::calls, "paused resumed quit destroyed ");
 }
 
 TEST(Engine, SavesItsSettingsWhenItIsPaused)

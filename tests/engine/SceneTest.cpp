@@ -204,7 +204,7 @@ TEST_F(SceneTest, OnDestroyCanUseSurvivorsAndMoveChildren)
 
 TEST_F(SceneTest, OnDestroyCanChangeOtherDestroyedObjects)
 {
-    struct Last : Component {
+    struct ChangesOther : Component {
         void OnDestroy() override
         {
             other->AddComponent<Reporter>("a").Destroy();
@@ -216,7 +216,7 @@ TEST_F(SceneTest, OnDestroyCanChangeOtherDestroyedObjects)
     SceneObject& other = engine.scene.Create("Other");
     other.Destroy();
     SceneObject& object = engine.scene.Create("Ball");
-    object.AddComponent<Last>().other = &other;
+    object.AddComponent<ChangesOther>().other = &other;
     object.Destroy();
     engine.Frame(0);
     EXPECT_EQ(TakeCalls(), "a.create a.enable a.disable a.destroy ");

@@ -42,16 +42,16 @@ TEST_F(SettingsTest, SurviveARestart)
 TEST_F(SettingsTest, TwoProgramsShareTheFile)
 {
     Settings(file).SetInt("Music", 1);
-    Settings one(file), other(file);
-    one.SetInt("Agreed", 1);
-    one.SetInt("Music", 2);
-    ASSERT_TRUE(one.Save());
-    other.SetString("Name", "Marta");
-    other.SetInt("Music", 1); // no change, as far as it knows
-    ASSERT_TRUE(other.Save());
-    one.Delete("Name"); // it doesn't know this setting
-    one.Delete("Agreed");
-    ASSERT_TRUE(one.Save());
+    Settings first(file), second(file);
+    first.SetInt("Agreed", 1);
+    first.SetInt("Music", 2);
+    ASSERT_TRUE(first.Save());
+    second.SetString("Name", "Marta");
+    second.SetInt("Music", 1); // no change, as far as these settings know
+    ASSERT_TRUE(second.Save());
+    first.Delete("Name"); // these settings never contained it
+    first.Delete("Agreed");
+    ASSERT_TRUE(first.Save());
     const Settings now(file);
     EXPECT_FALSE(now.Has("Agreed"));
     EXPECT_EQ(now.GetInt("Music"), 2);

@@ -6,7 +6,7 @@
 
 using namespace drevan;
 
-TEST(FixTriangle, DetectsWhatPassesThrough)
+TEST(FixTriangle, DetectsSegmentsThatPassThrough)
 {
     // Half of a goal mouth that faces along x.
     FixTriangle triangle;

@@ -120,7 +120,7 @@ TEST(SFix, FunctionsReturnTheExpectedBits)
 
 TEST(SFix, SqrtEqualsItsTenNewtonSteps)
 {
-    const auto plain = [](int64_t raw) {
+    const auto newtonRoot = [](int64_t raw) {
         const int64_t first = raw >> 1;
         int64_t guess = first;
         for (int i = 0; i < 10 && guess != 0; ++i) {
@@ -130,7 +130,7 @@ TEST(SFix, SqrtEqualsItsTenNewtonSteps)
         return guess;
     };
     for (int64_t raw = 0; raw < int64_t{1} << 46; raw += 1 + raw / 100000)
-        ASSERT_EQ(SFix::Sqrt(Raw(raw)).rawValue, plain(raw)) << raw;
+        ASSERT_EQ(SFix::Sqrt(Raw(raw)).rawValue, newtonRoot(raw)) << raw;
 }
 
 TEST(SFix, ReducesAnglesToTheFirstQuadrant)

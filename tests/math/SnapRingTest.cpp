@@ -33,7 +33,7 @@ TEST(SnapRing, KeepsEverySnapshotInPlaceThroughAnySequence)
     SnapRing<int> ring;
     std::deque<std::pair<int*, int>> held;
     std::set<int*> records;
-    size_t most = 0;
+    size_t maxCount = 0;
     std::mt19937 random(7);
     for (int step = 0; step < 20000; ++step) {
         const unsigned choice = random() % 100;
@@ -49,7 +49,7 @@ TEST(SnapRing, KeepsEverySnapshotInPlaceThroughAnySequence)
             ring.Clear();
             held.clear();
         }
-        most = std::max(most, held.size());
+        maxCount = std::max(maxCount, held.size());
 
         ASSERT_EQ(ring.Count(), static_cast<int>(held.size()));
         if (held.empty()) continue;
@@ -59,5 +59,5 @@ TEST(SnapRing, KeepsEverySnapshotInPlaceThroughAnySequence)
         ASSERT_EQ(&ring.GetAt(static_cast<int>(i)), held[i].first);
         ASSERT_EQ(ring.GetAt(static_cast<int>(i)), held[i].second);
     }
-    EXPECT_LE(records.size(), most + 1);
+    EXPECT_LE(records.size(), maxCount + 1);
 }
