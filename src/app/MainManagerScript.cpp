@@ -88,8 +88,8 @@ void RegisterMainManager(script::State& state)
 
     // The running match
     root.Function("SetAutoMode",
-                  [](Root&, int32_t side, bool mayIdle) {
-                      if (Launch* launch = Launch::Instance()) launch->SetRemoteAutoMode(side, mayIdle);
+                  [](Root&, int32_t side, bool autoMode) {
+                      if (Launch* launch = Launch::Instance()) launch->SetRemoteAutoMode(side, autoMode);
                   })
         .Function("SetDelayMode", [](Root&, int32_t /*side*/, int32_t level, uint64_t /*actualMs*/, int32_t wait) {
             if (Launch* launch = Launch::Instance()) launch->SetDelayMode(level, wait);

@@ -28,7 +28,7 @@ private:
     const std::function<void()> batch;
     std::mutex mutex;
     std::condition_variable changed;
-    uint64_t started = 0, done = 0; ///< numbers of batches
+    uint64_t started = 0, done = 0; ///< counts of batches
     bool isEnding = false;
     std::thread thread;
 };

@@ -16,14 +16,14 @@ void ControlLayout::Update(const Match& match)
         if (restart.side == match.UserSide())
             type = ControlType::OwnRestart;
         else if (restart.setPieceType == SetPieceType::KickOff)
-            type = ControlType::RivalKickOff;
-        return;
+            type = ControlType::OpponentKickOff;
+        return; // the other restarts of the opponents change nothing
     }
 
     const MatchTeam& team = match.UserTeam();
-    const SFix enough = (1 - team.LastTouchRecency(1200, true)) / 4 + 0.75_fix;
-    const bool isInOwnHalf = match.ball.CurrentPos().x * team.OwnGoalSide() >= 10000;
-    if (!team.IsAttacking() && team.Momentum() < enough)
+    const SFix minMomentum = (1 - team.LastTouchRecency(1200, true)) / 4 + 0.75_fix;
+    const bool isInOwnHalf = match.ball.CurrentPos().x * team.OwnGoalSide() >= 10000; // by 1 m
+    if (!team.IsAttacking() && team.Momentum() < minMomentum)
         type = ControlType::Defending;
     else
         type = isInOwnHalf ? ControlType::Clearing : ControlType::Attacking;

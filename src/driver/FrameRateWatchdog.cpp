@@ -16,8 +16,8 @@ FrameRateWatchdog::Advice FrameRateWatchdog::Watch(double seconds, int targetFra
     if (seconds <= 0) return Advice::None;
     Count(seconds);
     if (!(mayLowerFrameRate || mayLowerQuality) || isSlowMotion) return Advice::None;
-    const double enough = targetFrameRate == 60 ? 55 : 28;
-    slowTimeLeft = currentFPS >= enough ? kMaxSlowTime : slowTimeLeft - seconds;
+    const double minFrameRate = targetFrameRate == 60 ? 55 : 28;
+    slowTimeLeft = currentFPS >= minFrameRate ? kMaxSlowTime : slowTimeLeft - seconds;
     if (slowTimeLeft > 0) return Advice::None;
     slowTimeLeft = kMaxSlowTime;
     if (std::exchange(mayLowerFrameRate, false)) return Advice::LowerFrameRate;

@@ -212,7 +212,7 @@ std::string ButtonInputDevice::NameOf(ButtonFunction button) const
     constexpr std::array kDirections = {"Up", "Right", "Down", "Left"};
     if (button <= e_ButtonFunction_Left) return LabelOf(kDirections[button]);
     const auto found = std::ranges::find_if(
-        buttons, [&](const ButtonMeaning& one) { return button == one.attack || button == one.defence; });
+        buttons, [&](const ButtonMeaning& meaning) { return button == meaning.attack || button == meaning.defence; });
     return found == buttons.end() ? "" : LabelOf(found->name);
 }
 

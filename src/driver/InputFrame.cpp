@@ -37,7 +37,7 @@ void UpdateButtons(InputState& state, uint32_t buttons)
 }
 
 /// Decides whether the user or the computer plays: the user, as long as they press buttons or have asked to play.
-void CheckIdle(InputState& state, const Match& match, bool mayIdle)
+void CheckIdle(InputState& state, const Match& match, bool autoMode)
 {
     const auto setManual = [&] {
         state.idleTimer = InputState::kIdleSteps;
@@ -46,11 +46,11 @@ void CheckIdle(InputState& state, const Match& match, bool mayIdle)
     constexpr uint32_t kActions = kButtons & ~0xFu; // all buttons but the four directions
     // In a tutorial the user gets the side back as soon as they move the stick.
     const bool isTutorial = match.inputs.recorderLeads && match.inputs.recorder == RecorderState::None;
-    const bool hasBegun = isTutorial && state.direction != IntVector3();
+    const bool hasMovedStick = isTutorial && state.direction != IntVector3();
     if (state.manualRequest != state.manualControl) {
         if (state.manualRequest) return setManual();
         state.idleTimer = 0;
-    } else if (hasBegun || (state.manualControl && state.buttons & kActions)) {
+    } else if (hasMovedStick || (state.manualControl && state.buttons & kActions)) {
         return setManual();
     }
 
@@ -60,7 +60,7 @@ void CheckIdle(InputState& state, const Match& match, bool mayIdle)
         return;
     }
     if (state.idleTimer > 0 && (!state.manualControl || --state.idleTimer > 0)) return;
-    if (mayIdle || match.inputs.coachMode) state.manualControl = state.manualRequest = false;
+    if (autoMode || match.inputs.coachMode) state.manualControl = state.manualRequest = false;
 }
 
 bool SteersTaker(const Match& match, int32_t device)
@@ -111,7 +111,7 @@ InputFrame InputFrame::FromFlags(uint32_t flags)
     return frame;
 }
 
-void StepDevice(Match& match, int32_t side, int32_t device, const InputFrame& frame, bool mayIdle)
+void StepDevice(Match& match, int32_t side, int32_t device, const InputFrame& frame, bool autoMode)
 {
     using Request = InputFrame::Request;
     InputState& state = match.inputs.devices[device];
@@ -124,7 +124,7 @@ void StepDevice(Match& match, int32_t side, int32_t device, const InputFrame& fr
     // A user whose player takes a set piece may leave it to the computer.
     if (frame.request == Request::ComputerPlays && SteersTaker(match, device)) match.SetAllowChangeControl(true);
     UpdateButtons(state, frame.buttons);
-    CheckIdle(state, match, mayIdle);
+    CheckIdle(state, match, autoMode);
     // If the user doesn't take a set piece in time, the computer plays the side until it has been taken.
     if (match.referee.IsOverdue(side) && !MustUserPlay(match)) {
         state.manualControl = false;

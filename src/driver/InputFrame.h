@@ -36,7 +36,7 @@ struct InputFrame {
 bool MustUserPlay(const Match& match);
 
 /// Passes a device's next input step to the match, and hands the side to its user or to the computer if that has
-/// changed. The computer takes over from an idle user only with `mayIdle` or in coach mode.
-void StepDevice(Match& match, int32_t side, int32_t device, const InputFrame& frame, bool mayIdle);
+/// changed. The computer takes over from an idle user only in auto mode or coach mode.
+void StepDevice(Match& match, int32_t side, int32_t device, const InputFrame& frame, bool autoMode);
 
 } // namespace drevan

@@ -13,69 +13,69 @@ class RecordReader {
 public:
     RecordReader(std::string_view bytes, std::string_view name) : bytes(bytes), name(name) {}
 
-    bool HasMore() const { return isGood && at < bytes.size(); }
+    bool HasMore() const { return isGood && offset < bytes.size(); }
     bool IsGood() const { return isGood; }
 
     template <class T>
-    T Take(const char* what, T least, T most)
+    T Read(const char* what, T min, T max)
     {
         T value{};
         if (!isGood) return value;
-        if (bytes.size() - at < sizeof value) {
+        if (bytes.size() - offset < sizeof value) {
             Report(fmt::format("the file ends before its {}", what));
             return value;
         }
-        value = engine::ReadLittleEndian<T>(bytes.data() + at);
-        if (value < least || value > most) Report(fmt::format("invalid {}: {}", what, value));
-        at += sizeof value;
+        value = engine::ReadLittleEndian<T>(bytes.data() + offset);
+        if (value < min || value > max) Report(fmt::format("invalid {}: {}", what, value));
+        offset += sizeof value;
         return value;
     }
 
 private:
     void Report(const std::string& fault)
     {
-        engine::Log::Error("{}, byte {}: {}", name, at, fault);
+        engine::Log::Error("{}, byte {}: {}", name, offset, fault);
         isGood = false;
     }
 
     const std::string_view bytes, name;
-    size_t at = 0;
+    size_t offset = 0;
     bool isGood = true;
 };
 
 // Limits of a valid record
-constexpr int64_t kFar = 1000000;          // in 0.1 mm
-constexpr uint64_t kLongest = 3 * 3600000; // in ms
-constexpr int64_t kHardest = 5 * SFix::kOne.rawValue;
-constexpr int32_t kStick = 10001; // a direction has length 10000, and rounding may add 1
+constexpr int64_t kMaxCoordinate = 1000000; // in 0.1 mm
+constexpr uint64_t kMaxTime = 3 * 3600000;  // in ms
+constexpr int64_t kMaxDifficulty = 5 * SFix::kOne.rawValue;
+constexpr int32_t kMaxStick = 10001; // a direction has length 10000, and rounding may add 1
 
 } // namespace
 
 std::optional<InputRecord> InputRecord::Read(std::string_view bytes, std::string_view name)
 {
     RecordReader file(bytes, name);
-    const auto place = [&](const char* what) { return file.Take<int64_t>(what, -kFar, kFar); };
+    const auto place = [&](const char* what) { return file.Read<int64_t>(what, -kMaxCoordinate, kMaxCoordinate); };
     InputRecord record;
-    record.seed = file.Take<uint32_t>("seed", 0, UINT32_MAX);
-    record.difficulty = SFix::FromRaw(file.Take<int64_t>("difficulty", 0, kHardest));
+    record.seed = file.Read<uint32_t>("seed", 0, UINT32_MAX);
+    record.difficulty = SFix::FromRaw(file.Read<int64_t>("difficulty", 0, kMaxDifficulty));
     record.ball.x = place("ball");
     record.ball.y = place("ball");
-    record.side = file.Take<int32_t>("side", 0, 1);
-    record.owner = file.Take<int32_t>("owner of the ball", INT32_MIN, INT32_MAX);
-    record.time = file.Take<uint64_t>("time", 0, kLongest);
+    record.side = file.Read<int32_t>("side", 0, 1);
+    record.owner = file.Read<int32_t>("owner of the ball", INT32_MIN, INT32_MAX);
+    record.time = file.Read<uint64_t>("time", 0, kMaxTime);
     if (record.time != 0) {
         record.restart =
-            static_cast<SetPieceType>(file.Take<int32_t>("restart", 0, static_cast<int32_t>(SetPieceType::Penalty)));
+            static_cast<SetPieceType>(file.Read<int32_t>("restart", 0, static_cast<int32_t>(SetPieceType::Penalty)));
         for (IntVector3& position : record.places)
             position = {place("players"), place("players"), place("players")};
     }
     while (file.HasMore()) {
         InputFrame& step = record.steps.emplace_back();
-        step.buttons = file.Take<uint32_t>("buttons", 0, (1u << e_ButtonFunction_Size) - 1);
-        step.direction.x = file.Take<int32_t>("stick", -kStick, kStick);
-        step.direction.y = file.Take<int32_t>("stick", -kStick, kStick);
+        step.buttons = file.Read<uint32_t>("buttons", 0, (1u << e_ButtonFunction_Size) - 1);
+        step.direction.x = file.Read<int32_t>("stick", -kMaxStick, kMaxStick);
+        step.direction.y = file.Read<int32_t>("stick", -kMaxStick, kMaxStick);
         step.swipe =
-            static_cast<SwipeDirection>(file.Take<uint8_t>("swipe", 0, static_cast<uint8_t>(SwipeDirection::All)));
+            static_cast<SwipeDirection>(file.Read<uint8_t>("swipe", 0, static_cast<uint8_t>(SwipeDirection::All)));
     }
     if (!file.IsGood()) return std::nullopt;
     return record;
@@ -124,8 +124,8 @@ InputRecord InputRecord::Of(const Match& match)
     const PlayerList players = match.CollectActivePlayers();
     for (size_t i = 0; i < std::min(players.size(), record.places.size()); ++i) {
         const IntVector3 place = players[i]->Position();
-        const IntVector3 steppedUp = record.ball + (place - record.ball).Flat().NormalizedOr({}) * kReach;
-        record.places[i] = players[i] == &owner ? steppedUp : place;
+        const IntVector3 besideBall = record.ball + (place - record.ball).Flat().NormalizedOr({}) * kReach;
+        record.places[i] = players[i] == &owner ? besideBall : place;
     }
     return record;
 }

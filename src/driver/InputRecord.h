@@ -34,8 +34,8 @@ struct InputRecord {
     /// Puts a new match into the recorded situation and lets the given device control the side.
     void Begin(Match& match, int32_t device, bool isCoached) const;
 
-    /// Returns a recorded step in the form in which a match gets it. The same form is used while the record is made, so
-    /// that its replay leads to the same play.
+    /// Returns a recorded step as a match gets it: a swipe down becomes a swipe up, and a high pass gets one, too. The
+    /// match also gets the steps like this while the record is made, so that its replay leads to the same play.
     static InputFrame AsPlayed(InputFrame step);
 };
 

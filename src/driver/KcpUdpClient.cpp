@@ -105,7 +105,7 @@ public:
     void SendStatistics(Bytes statistics)
     {
         std::lock_guard lock(mutex);
-        SendDatagram(0, statistics);
+        SendDatagram(0, statistics); // the only datagrams without the token
     }
 
     const int number;

@@ -29,7 +29,7 @@ SFix DifficultyOf(const MatchSetting& setting, int32_t level)
         return practice >= 1 ? SFix::FromRatio(practice, 100) : SFix::kHalf;
     }
     if (setting.IsChallenge && setting.MatchBG) level = setting.MatchBG->Difficult;
-    return level >= 5 ? SFix::FromRatio(level, 100) : SFix(level);
+    return level >= 5 ? SFix::FromRatio(level, 100) : SFix(level); // from 5 on, levels are percentages
 }
 
 std::string NameOf(const char* what) { return what; }
@@ -82,6 +82,7 @@ void Launch::OnDisable()
 void Launch::OnDestroy()
 {
     DestroyMatch();
+    // WatchFrameRate may have lowered the quality for this match.
     const int32_t quality = MatchSetting::Instance().QualitySettings;
     if (GetEngine().quality.level != 3 - quality) MatchSetting::ShowQuality(quality);
     ConfigMgr::Instance().UnLoadConfigXML(); // it holds the abilities, which the match has read
@@ -381,9 +382,9 @@ void Launch::EndLockstep()
     gone->ShowWaitRival(false);
 }
 
-void Launch::SetRemoteAutoMode(int32_t side, bool mayIdle)
+void Launch::SetRemoteAutoMode(int32_t side, bool autoMode)
 {
-    Do([=, this](Match&) { lockstep->SetMayIdle(side, mayIdle); });
+    Do([=, this](Match&) { lockstep->SetAutoMode(side, autoMode); });
 }
 
 // Watchers

@@ -98,7 +98,7 @@ public:
     /// Takes the server's report about the rival's connection. At level 2 the user is told to wait for `wait` seconds.
     void SetDelayMode(int32_t level, int32_t wait);
     /// Sets whether the computer takes over when a side's user is idle. All clients have to be told the same.
-    void SetRemoteAutoMode(int32_t side, bool mayIdle);
+    void SetRemoteAutoMode(int32_t side, bool autoMode);
 
     /// The connection to the servers: the NetworkManager's, unless a test sets another.
     MatchConnection connection;

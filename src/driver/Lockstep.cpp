@@ -5,9 +5,9 @@
 
 namespace drevan {
 
-void Lockstep::Begin(std::array<bool, 2> theMayIdle)
+void Lockstep::Begin(std::array<bool, 2> theAutoMode)
 {
-    mayIdle = theMayIdle;
+    autoMode = theAutoMode;
     isOn = true;
 }
 
@@ -86,11 +86,11 @@ bool Lockstep::RunFirstHalf(bool isPredicted)
     }
     match.TakeSnap();
     match.PreTick();
-    const bool canStay = match.PredictionAllowed();
-    if (!canStay) match.RestoreSnap(false);
+    const bool canPredict = match.PredictionAllowed();
+    if (!canPredict) match.RestoreSnap(false);
     match.DiscardSnap(false);
-    if (canStay) KeepSnap();
-    return canStay;
+    if (canPredict) KeepSnap();
+    return canPredict;
 }
 
 void Lockstep::KeepSnap()
@@ -110,7 +110,7 @@ void Lockstep::ApplyInputs()
         arrived.erase(arrived.begin());
     }
     for (int32_t side = 0; side < 2; ++side) {
-        StepDevice(match, side, side + 1, last[side], mayIdle[side]);
+        StepDevice(match, side, side + 1, last[side], autoMode[side]);
         last[side].request = InputFrame::Request::None; // a one-off request isn't repeated in predictions
     }
 }
@@ -145,7 +145,7 @@ int32_t Lockstep::PredictedTicks() const
 /// tick that first read it; any other difference makes the whole step wrong.
 int32_t Lockstep::CorrectTicks(const Inputs& predicted, const Inputs& actual) const
 {
-    uint32_t turned = 0;
+    uint32_t turned = 0; // the devices whose sticks differ, as bits
     for (int32_t side = 0; side < 2; ++side) {
         if (!predicted[side].HasSameButtons(actual[side])) return 0;
         if (predicted[side] != actual[side]) turned |= 2u << side;
@@ -205,8 +205,8 @@ void Lockstep::ChoosePace()
     const auto table = ConfigMgr::Instance().Table();
     const std::vector<int32_t>& paces = table->Variables.FrameIndexStrategy;
     const int32_t index = SFix::ToInt(SFix(waiting) * match.SlowMotionFactor() - lagAllowance);
-    const int32_t most = static_cast<int32_t>(paces.size()) - 1;
-    ticksPerFrame = most < 0 ? kStepTicks : std::max(1, paces[std::clamp(index, 0, most)]);
+    const int32_t maxIndex = static_cast<int32_t>(paces.size()) - 1;
+    ticksPerFrame = maxIndex < 0 ? kStepTicks : std::max(1, paces[std::clamp(index, 0, maxIndex)]);
 }
 
 // Check values

@@ -19,10 +19,10 @@ public:
 
     explicit Lockstep(Match& match) : match(match) { clock.Reset(); }
 
-    /// Starts the lockstep: from now on ticks need inputs. `mayIdle` says for each side whether the computer takes over
-    /// when its user is idle.
-    void Begin(std::array<bool, 2> mayIdle);
-    void SetMayIdle(int32_t side, bool on) { mayIdle[side == 1] = on; }
+    /// Starts the lockstep: from now on ticks need inputs. `autoMode` says for each side whether the computer takes
+    /// over when its user is idle.
+    void Begin(std::array<bool, 2> autoMode);
+    void SetAutoMode(int32_t side, bool on) { autoMode[side == 1] = on; }
     /// Ends the lockstep when the rival has gone: ticks no longer need inputs.
     void End();
 
@@ -68,9 +68,9 @@ private:
     void ChoosePace();
 
     Match& match;
-    LogicClock clock; ///< counts ticks like the match, but also during replays
+    LogicClock clock; ///< the program's LogicClock; unlike the match's clock it also runs during pauses
     bool isOn = false;
-    std::array<bool, 2> mayIdle = {true, true};
+    std::array<bool, 2> autoMode = {true, true};
     int32_t stepTick = 0;   ///< ticks that have run with the current inputs
     bool isHalfway = false; ///< the first half of the next tick has run
     std::vector<Inputs> arrived;

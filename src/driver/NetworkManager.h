@@ -78,9 +78,9 @@ public:
     void ResetConnection();
 
     NetworkHooks hooks;
-    bool Logout = false;    ///< the scripts have logged out, so a lost connection isn't restored
-    int reconnectCount = 0; ///< attempts to reconnect, as counted by the scripts
-    static inline float Ping = 0;
+    bool Logout = false;          ///< the scripts have logged out, so a lost connection isn't restored
+    int reconnectCount = 0;       ///< attempts to reconnect, as counted by the scripts
+    static inline float Ping = 0; ///< only scripts use this
 
 protected:
     void OnFrame() override { DrainEvents(!matchRunning); }
@@ -111,7 +111,7 @@ private:
     std::vector<NetEvent> matchMessages; ///< wait until the match driver calls Process
     engine::Timer pingTimer;
     engine::Timer authTimer;
-    int unansweredRequests = 0; ///< requests that the relay hasn't answered
+    int unansweredRequests = 0; ///< how often AuthUdp has asked the current relay
 };
 
 } // namespace drevan

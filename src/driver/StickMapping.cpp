@@ -13,7 +13,7 @@ IntVector3 UnitOf(IntVector3 vector) { return vector.NormalizedOr({}); }
 /// Turns the stick's direction so that "up" on the stick points along `up`.
 IntVector3 TurnAlong(IntVector3 stick, IntVector3 up)
 {
-    const SFix turn = IntVector3::SignedAngleXY(UnitOf(up), IntVector3::AxisX) - 1.5_fix;
+    const SFix turn = IntVector3::SignedAngleXY(UnitOf(up), IntVector3::AxisX) - 1.5_fix; // about a quarter turn
     return UnitOf(stick).RotatedXY(turn);
 }
 
@@ -91,10 +91,11 @@ IntVector3 StickMapping::Aim(IntVector3 direction, const Match& match)
 /// gives keys a fine aim, although they have only eight directions.
 void StickMapping::TurnAim(IntVector3 direction, const Match& match)
 {
-    constexpr SFix kSlowest = 0.015_fix, kFaster = 0.0025_fix; // radians per input step
-    const SFix most = kSlowest + kFaster * turningSteps++;
+    // In radians: the largest turn in the first input step, and how much larger it gets with each further step
+    constexpr SFix kSlowest = 0.015_fix, kSpeedUp = 0.0025_fix;
+    const SFix maxTurn = kSlowest + kSpeedUp * turningSteps++;
     const SFix turn = IntVector3::SignedAngleXY(direction, aim);
-    aim = UnitOf(aim.RotatedXY(SFix::Clamp(turn, -most, most)));
+    aim = UnitOf(aim.RotatedXY(SFix::Clamp(turn, -maxTurn, maxTurn)));
     if (match.GetSetPieceType() != SetPieceType::Penalty) return;
 
     // A penalty that is aimed further aside misses the goal.

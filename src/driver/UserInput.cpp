@@ -26,8 +26,8 @@ void UserInput::Poll(const engine::Input& input)
         if (hasTouchScreen && !input.IsHeld("Keys in use")) device = &touch;
         if (input.IsHeld("Pad in use")) device = &gamepad;
     }
-    for (InputDevice* other : std::initializer_list<InputDevice*>{&keyboard, &gamepad, &touch})
-        if (other->WasUsed(input) && (other != &gamepad || hasController)) device = other;
+    for (InputDevice* candidate : std::initializer_list<InputDevice*>{&keyboard, &gamepad, &touch})
+        if (candidate->WasUsed(input) && (candidate != &gamepad || hasController)) device = candidate;
     if (device == &gamepad && !hasController) device = hasTouchScreen ? static_cast<InputDevice*>(&touch) : &keyboard;
     device->Poll(input);
     coach.Poll(input);

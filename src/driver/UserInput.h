@@ -26,8 +26,8 @@ public:
     /// Drops whatever was pressed since the last input step.
     void SkipStep(const engine::Input& input) { ReadDevices(input); }
     InputFrame NextStep(const engine::Input& input, const Match& match);
-    /// Sets the button that the match waits for; e_ButtonFunction_Size for none. Until then, keys that differ between
-    /// attack and defence have the meaning that goes with this button.
+    /// Sets the button that the match waits for; e_ButtonFunction_Size for none. During the wait, keys that differ
+    /// between attack and defence have the meaning that goes with this button.
     void AwaitButton(ButtonFunction button) { layout.awaitedButton = button; }
     /// True if the user's input hasn't changed for 20 seconds.
     bool IsIdle() const { return stillSteps * InputFrame::kMs >= 20000; }

@@ -102,7 +102,7 @@ const ButtonFace* ActionButtons::FaceOf(size_t button, Match& match) const
     case ControlType::Attacking: return isForDefence ? nullptr : kButtons[button].face;
     case ControlType::Defending: return isForDefence || button == 0 ? kButtons[button].face : nullptr;
     case ControlType::OwnRestart: return FaceAtRestart(button, match);
-    case ControlType::RivalKickOff: break;
+    case ControlType::OpponentKickOff: break;
     }
     return nullptr;
 }

@@ -121,7 +121,7 @@ void CoachMode::ShowOrders()
 {
     const ControlType now = launch->userInput.Layout().Type();
     const bool isDefence = now == ControlType::Defending;
-    const bool isOff = !takesOrders || now == ControlType::OwnRestart || now == ControlType::RivalKickOff;
+    const bool isOff = !takesOrders || now == ControlType::OwnRestart || now == ControlType::OpponentKickOff;
     for (size_t i = 0; i < CoachModeBtn.size(); ++i)
         CoachModeBtn[i]->Show(isOff ? nullptr : isDefence ? &kDefenceOrders[i] : &kAttackOrders[i], nullptr);
     const bool wasDefence = std::exchange(type, now) == ControlType::Defending;

@@ -41,7 +41,7 @@ struct TutorialHints::Situation {
     int32_t skipState;
 
     bool IsPressed(ButtonFunction button) const { return buttons >> button & 1; }
-    bool IsDefence() const { return control == ControlType::Defending || control == ControlType::RivalKickOff; }
+    bool IsDefence() const { return control == ControlType::Defending || control == ControlType::OpponentKickOff; }
     /// True during play if no hint is visible and the last one disappeared at least 4 s ago.
     bool IsQuiet() const { return isRunning && !hasHint && !hasArrow && sinceHint > 3999; }
     bool IsNearGoal() const { return toGoal < 220000 && std::abs(ball.y) < 200000; }

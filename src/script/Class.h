@@ -191,8 +191,9 @@ struct Invoker {
         overload.invoke = &Invoke;
         overload.accepts = &All::Accept;
         overload.maxArguments = sizeof...(P);
-        int place = 0;
-        ((++place, overload.minArguments = kOptional<std::decay_t<P>> || kSpread<P> ? overload.minArguments : place),
+        int position = 0; // minArguments becomes the position of the last argument that can't be left out
+        ((++position,
+          overload.minArguments = kOptional<std::decay_t<P>> || kSpread<P> ? overload.minArguments : position),
          ...);
         if ((kSpread<P> || ...)) overload.maxArguments = std::numeric_limits<int>::max();
         overload.Store(function);

@@ -509,8 +509,8 @@ int PushAll(lua_State* L, T&& value)
 {
     if constexpr (kSpread<T>) {
         if (!MakeRoom(L, value.size())) return 0;
-        for (const Value& one : value)
-            one.Push(L);
+        for (const Value& entry : value)
+            entry.Push(L);
         return static_cast<int>(value.size());
     } else {
         Convert<std::decay_t<T>>::Push(L, std::forward<T>(value));

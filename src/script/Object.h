@@ -89,8 +89,8 @@ T* ReadObject(lua_State* L, int index)
     return static_cast<T*>(CastObject(object, kTypeIndex<T>));
 }
 
-/// Returns an object for shared use by C++ and scripts. If the script value contains a copy, a
-/// shared object takes its place first. Returns null if the object is of another class, or if C++ alone owns it.
+/// Returns an object for shared use by C++ and scripts. If the script value contains a copy, a shared object takes its
+/// place first. Returns null if the object is of another class, or if C++ alone owns it.
 std::shared_ptr<void> ShareObject(lua_State* L, int index, int typeIndex);
 
 /// An object to be passed to scripts. They see it as its dynamic type if that is registered.

@@ -151,11 +151,11 @@ local function continue(routine, ...)
 end
 
 local function continueAll()
-    local all, still = running, {}
-    running = still
+    local all, remaining = running, {}
+    running = remaining
     for _, routine in ipairs(all) do
         if not routine.ended and routine.due <= frame and routine.atFrameEnd == atFrameEnd then continue(routine) end
-        if not routine.ended then still[#still + 1] = routine end
+        if not routine.ended then remaining[#remaining + 1] = routine end
     end
 end
 
@@ -209,8 +209,8 @@ local function accessors(name, members, getters, setters)
     local function newindex(object, key, value)
         local set = setters[key]
         if set then return set(object, value) end
-        local known = getters[key] and "' can't be changed" or "' doesn't exist"
-        error("member '" .. name .. "." .. tostring(key) .. known, 2)
+        local problem = getters[key] and "' can't be changed" or "' doesn't exist"
+        error("member '" .. name .. "." .. tostring(key) .. problem, 2)
     end
     return index, newindex
 end

@@ -167,12 +167,12 @@ private:
     void ReadField(Message& message, std::string_view description)
     {
         Field field;
-        uint32_t place = 0;
+        uint32_t fieldNumber = 0;
         std::optional<bool> packed;
         Read(description, [&](uint32_t number, std::string_view bytes, uint64_t value) {
             if (number == 1) field.name = bytes;
-            if (number == 3) place = static_cast<uint32_t>(value);
-            if (number == 4) field.repeated = value == 3;
+            if (number == 3) fieldNumber = static_cast<uint32_t>(value);
+            if (number == 4) field.repeated = value == 3; // LABEL_REPEATED
             if (number == 5) field.type = static_cast<Type>(value);
             if (number == 6) field.message = bytes;
             if (number == 8)
@@ -181,7 +181,7 @@ private:
                 });
         });
         field.packed = field.repeated && WireOf(field.type) != Wire::Bytes && packed.value_or(packs);
-        message[place] = std::move(field);
+        message[fieldNumber] = std::move(field);
     }
 
     Schema& schema;

@@ -20,7 +20,7 @@ public:
     /// Returns the interpreter, for calls that pass C++ objects, or null once it is closed.
     virtual State* GetState() = 0;
     /// Requests a garbage collection in the next frame. Further requests until then have no effect.
-    virtual void CollectSoon() {}
+    virtual void RequestGarbageCollection() {}
 
     /// Calls a global function, such as "Game.ShowLoginPanel", and returns its results. If it fails or doesn't exist,
     /// logs an error and returns none.

@@ -196,13 +196,13 @@ void State::LimitMemory(size_t bytes) { machine->memoryLimit = bytes; }
 namespace {
 
 /// Runs a routine, and sets the field `ended` of `followed` when it ends or is stopped.
-engine::Routine Follow(engine::Routine part, Table followed)
+engine::Routine Follow(engine::Routine routine, Table followed)
 {
     struct End {
         const Table& followed;
         ~End() { followed.Set("ended", true); }
     } end{followed};
-    co_await std::move(part);
+    co_await std::move(routine);
 }
 
 } // namespace

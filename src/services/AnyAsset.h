@@ -29,15 +29,15 @@ inline std::string_view AfterComments(std::string_view text)
 /// Loads an asset from an asset package or from the built-in resources. Returns nothing if there is none with this
 /// name.
 template <class Source>
-AnyAsset LoadAnyAsset(Source& from, std::string_view name)
+AnyAsset LoadAnyAsset(Source& source, std::string_view name)
 {
-    std::optional<std::string> bytes = from.Find(name);
+    std::optional<std::string> bytes = source.Find(name);
     if (!bytes) return {};
     const std::string_view start = AfterComments(*bytes);
-    if (start.starts_with("<Object")) return from.template Load<stage::Prefab>(name);
-    if (start.starts_with("<Timeline")) return from.template Load<stage::Timeline>(name);
-    if (start.starts_with("\x89PNG")) return from.template Load<stage::Sprite>(name);
-    if (start.starts_with("RIFF")) return from.template Load<stage::Sound>(name);
+    if (start.starts_with("<Object")) return source.template Load<stage::Prefab>(name);
+    if (start.starts_with("<Timeline")) return source.template Load<stage::Timeline>(name);
+    if (start.starts_with("\x89PNG")) return source.template Load<stage::Sprite>(name);
+    if (start.starts_with("RIFF")) return source.template Load<stage::Sound>(name);
     return std::move(*bytes);
 }
 

@@ -28,8 +28,8 @@ void AtlasManager::InitAtals(const script::Table& sceneAtlas, const Atlases& ass
 {
     if (!playerHeads.empty()) throw script::Error("call Clear before calling InitAtals again");
     const auto add = [&](Atlases& atlases, const std::string& name) {
-        const auto place = assetPackages.find(name);
-        atlases.try_emplace(name, place == assetPackages.end() ? "" : place->second);
+        const auto found = assetPackages.find(name);
+        atlases.try_emplace(name, found == assetPackages.end() ? "" : found->second);
     };
     for (const char* heads :
          {"PlayerHeadAtlasAl", "PlayerHeadEX1AtlasAl", "PlayerHeadEX2AtlasAl", "PlayerHeadEX3AtlasAl"})
@@ -57,7 +57,7 @@ void AtlasManager::Clear()
         if (const auto waiting = wait.lock()) waiting->isOver = true;
     for (const auto& [package, holders] : packages)
         GetEngine().Get<stage::UiPackages>().Remove(package);
-    for (const auto& [file, from] : assetBundles)
+    for (const auto& [file, uiPackages] : assetBundles)
         ResManager()->UnloadAssetBundle(file);
     packages.clear();
     assetBundles.clear();
@@ -145,9 +145,9 @@ void AtlasManager::RemoveAltalsPackage(const std::string& package, const std::st
     packages.erase(held);
     GetEngine().Get<stage::UiPackages>().Remove(package);
     const std::string file = FileOf(assetPackage);
-    const auto from = assetBundles.find(file);
-    if (from == assetBundles.end() || from->second.erase(package) == 0 || !from->second.empty()) return;
-    assetBundles.erase(from);
+    const auto bundle = assetBundles.find(file);
+    if (bundle == assetBundles.end() || bundle->second.erase(package) == 0 || !bundle->second.empty()) return;
+    assetBundles.erase(bundle);
     UnloadIfUnused(file);
 }
 
@@ -187,12 +187,12 @@ engine::Routine AtlasManager::LoadSet(Atlases set, float start, float end, int n
     const auto report = [this, noticeProgressType](float progress) {
         if (onProgress) onProgress(noticeProgressType, progress);
     };
-    const float each = (end - 2 - start) / float(std::max<size_t>(set.size(), 1)); // the last 2 % follow at the end
+    const float step = (end - 2 - start) / float(std::max<size_t>(set.size(), 1)); // the last 2 % follow at the end
     const int number = setsBegun;
     float progress = start;
     for (const auto& [package, assetPackage] : set) {
         co_await OnAddPackageAsync(package, assetPackage, kOwn, true);
-        report(progress += each);
+        report(progress += step);
     }
     if (number == setsBegun) atalsLoaded = true;
     report(end);

@@ -14,8 +14,8 @@
 namespace drevan {
 
 /// Loads UI packages, keeps track of the panels that use each one, and unloads it when the last of them has closed.
-/// The manager itself counts as a user of the packages that a whole scene needs. An asset package is unloaded with the
-/// last of its UI packages.
+/// The packages that a whole scene needs are held by the manager itself. An asset package is unloaded with the last of
+/// its UI packages.
 class AtlasManager : public Manager {
 public:
     /// Sets of UI packages. When a scene begins, one of the "Load" sets is loaded, and "Del" sets are unloaded.

@@ -55,8 +55,8 @@ void RegisterAtlasManager(script::State& state)
                   [](AtlasManager& manager, const std::vector<std::string>& packages,
                      const AtlasManager::Atlases& assetPackages, const std::string& panel) {
                       for (const std::string& package : packages) {
-                          const auto place = assetPackages.find(package);
-                          manager.RemoveAltalsPackage(package, place == assetPackages.end() ? "" : place->second,
+                          const auto found = assetPackages.find(package);
+                          manager.RemoveAltalsPackage(package, found == assetPackages.end() ? "" : found->second,
                                                       panel);
                       }
                   })

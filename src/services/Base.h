@@ -49,7 +49,7 @@ public:
     drevan::VersionManager* VersionManager() const;
     engine::Component* TimerManager() const; ///< always null, as there is none; use GetEngine().timers
 
-    // Let a view receive the messages with the given names, or stop that again
+    // Subscribe a view to the messages with the given names, or unsubscribe it
     static void RegisterMessage(engine::MessageView& view, const std::vector<std::string>& names);
     static void RemoveMessage(engine::MessageView& view, const std::vector<std::string>& names);
 };

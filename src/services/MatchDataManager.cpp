@@ -192,7 +192,7 @@ std::vector<std::string> MatchDataManager::GetMatchEndTeamStatistical(const drev
     const MatchStats& stats = data.State();
     const auto percent = [](float share) { return static_cast<int32_t>(std::nearbyint(share * 100)); };
 
-    // Scripts may have left them too short.
+    // Scripts may have set fewer than two values.
     std::vector<int32_t> possession = data.FakeTeamPossessionPercent, passes = data.FakeTeamPassPercent;
     possession.resize(2);
     passes.resize(2);

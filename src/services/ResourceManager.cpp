@@ -68,8 +68,8 @@ std::vector<std::string> ResourceManager::Dependencies(std::string_view name) co
         return {};
     }
     std::vector<std::string> needed = manifest->AllDependencies(name);
-    for (std::string& one : needed)
-        one = BestVariant(one);
+    for (std::string& package : needed)
+        package = BestVariant(package);
     return needed;
 }
 

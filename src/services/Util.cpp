@@ -52,8 +52,9 @@ bool HasNetwork(unsigned excluded)
     ifaddrs* first = nullptr;
     if (getifaddrs(&first) != 0) return false;
     const std::unique_ptr<ifaddrs, decltype(&freeifaddrs)> all(first, &freeifaddrs);
-    for (const ifaddrs* one = first; one; one = one->ifa_next)
-        if (one->ifa_addr && one->ifa_flags & IFF_RUNNING && !(one->ifa_flags & (IFF_LOOPBACK | excluded))) return true;
+    for (const ifaddrs* entry = first; entry; entry = entry->ifa_next)
+        if (entry->ifa_addr && entry->ifa_flags & IFF_RUNNING && !(entry->ifa_flags & (IFF_LOOPBACK | excluded)))
+            return true;
     return false;
 }
 

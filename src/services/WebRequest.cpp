@@ -214,11 +214,11 @@ std::string Escaped(std::string_view text, std::string_view plain)
 
 std::string Fetch(const WebRequest& request) { return Transfer(request).Run(); }
 
-engine::Routine FetchText(std::string address, size_t most, WebText& answer)
+engine::Routine FetchText(std::string address, size_t maxBytes, WebText& answer)
 {
     WebRequest request;
     request.address = std::move(address);
-    request.maxBodyBytes = static_cast<int64_t>(most);
+    request.maxBodyBytes = static_cast<int64_t>(maxBytes);
     request.timeout = WebText::timeout;
     std::string text, problem;
     request.onBody = [&](std::string_view bytes) {

@@ -35,7 +35,7 @@ struct WebRequest {
     std::chrono::milliseconds idleTimeout{30000}; ///< how long the server may send nothing
     std::chrono::milliseconds timeout{0};         ///< how long the whole request may take; 0 for no limit
     size_t maxHeadBytes = 1 << 18;
-    int64_t maxBodyBytes = INT64_MAX; ///< in bytes
+    int64_t maxBodyBytes = INT64_MAX;
     std::stop_token stop;
 
     std::function<bool(const WebHead&)> onHead;   ///< returns false if the body isn't needed
@@ -56,8 +56,8 @@ struct WebText {
     std::string text;
     std::string problem; ///< what went wrong; empty if nothing did
 };
-/// Fetches a text over several frames. It fails if the text has more than `most` bytes or takes too long.
-engine::Routine FetchText(std::string address, size_t most, WebText& answer);
+/// Fetches a text over several frames. It fails if the text has more than `maxBytes` bytes or takes too long.
+engine::Routine FetchText(std::string address, size_t maxBytes, WebText& answer);
 /// Fetches a file over several frames. The file appears only once it is complete; `problem` is empty then.
 engine::Routine FetchFile(std::string address, std::string file, std::string& problem);
 

@@ -27,7 +27,7 @@ void LuaBehaviour::OnDestroy()
     functions.L_OnDestroy.Call(L_table);
     functions = {};
     L_table = {};
-    if (auto* scripts = script::ScriptHost::Current()) scripts->CollectSoon();
+    if (auto* scripts = script::ScriptHost::Current()) scripts->RequestGarbageCollection();
     // These panels leave many assets behind, which are freed at once.
     const bool wasLarge = Object().name == "StoryPanel" || Object().name == "HallClubPlanPanel";
     if (wasLarge) GetEngine().resources.ClearUnused();

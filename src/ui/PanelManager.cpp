@@ -178,8 +178,8 @@ engine::Routine PanelManager::CreatePanelAsync(std::string packagename, std::str
 {
     if (FindPanel(packagename)) co_return;
     auto& packages = GetEngine().Get<UiPackages>();
-    const bool isThere = packages.Has(packagename);
-    if (!isThere) {
+    const bool wasLoaded = packages.Has(packagename);
+    if (!wasLoaded) {
         const std::string file = engine::AssetPackage::FileName(engine::ToLower(assetPackage));
         engine::AssetPackage* assets = nullptr;
         co_await ResManager()->LoadAssetBundleAsync(file, [&](engine::AssetPackage* opened) { assets = opened; });
@@ -192,7 +192,7 @@ engine::Routine PanelManager::CreatePanelAsync(std::string packagename, std::str
     }
     const LuaBehaviour* panel = AddScriptPanel(packagename, "", kMain, table, FitProfiledScreen, updateType);
     if (!panel) co_return;
-    if (!isThere) panel->UIPanel->SetEnabled(false);
+    if (!wasLoaded) panel->UIPanel->SetEnabled(false);
     if (func) func.Call(panel->UIPanel.Get());
 }
 

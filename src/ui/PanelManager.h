@@ -22,8 +22,8 @@ public:
     /// Returns the "GuiCamera", which holds all panels. Null if there is none; panels then lie at the top of the scene.
     engine::SceneObject* Parent();
 
-    /// Creates a panel for a view written in C++. Loads the UI package if necessary, with `panelName` as its user.
-    /// Returns null if there is no such package; the log has the reason.
+    /// Creates a panel for a view written in C++. Loads the UI package if necessary, on behalf of the panel
+    /// `panelName`. Returns null if there is no such package; the log has the reason.
     engine::SceneObject* CreateView(const std::string& packagename, const std::string& assetPackage,
                                     const std::string& panelName, bool FitProfiledScreen);
     /// Creates a panel with a component of a UI package that is already loaded. The panel is named after the package if

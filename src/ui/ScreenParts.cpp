@@ -30,10 +30,10 @@ void SetPicture(stage::Image& image, const std::string& address)
 
 namespace {
 
-void ShowIcon(stage::Image& image, const std::string& icon, const char* otherwise)
+void ShowIcon(stage::Image& image, const std::string& icon, const char* fallback)
 {
     SetPicture(image, "ui://Match/" + icon);
-    if (!image.sprite) SetPicture(image, otherwise);
+    if (!image.sprite) SetPicture(image, fallback);
 }
 
 } // namespace

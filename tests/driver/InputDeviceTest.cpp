@@ -37,17 +37,17 @@ TEST(InputDeviceTest, ButtonsDependOnTheSituation)
     };
     KeyboardInputDevice keyboard;
     GamepadInputDevice gamepad;
-    const auto check = [](InputDevice& device, const Case& that) {
+    const auto check = [](InputDevice& device, const Case& button) {
         engine::Input input;
-        input.Press(that.name);
-        EXPECT_TRUE(device.WasUsed(input)) << that.name;
-        EXPECT_EQ(device.Step(input, true).buttons, that.attack) << that.name;
-        EXPECT_EQ(device.Step(input, false).buttons, that.defence) << that.name;
+        input.Press(button.name);
+        EXPECT_TRUE(device.WasUsed(input)) << button.name;
+        EXPECT_EQ(device.Step(input, true).buttons, button.attack) << button.name;
+        EXPECT_EQ(device.Step(input, false).buttons, button.defence) << button.name;
     };
-    for (const Case& that : keys)
-        check(keyboard, that);
-    for (const Case& that : pad)
-        check(gamepad, that);
+    for (const Case& key : keys)
+        check(keyboard, key);
+    for (const Case& button : pad)
+        check(gamepad, button);
 }
 
 TEST(InputDeviceTest, KeepsPressesShorterThanAStep)
@@ -126,10 +126,10 @@ protected:
 
     InputState& Step(uint32_t buttons, Request request = Request::None)
     {
-        StepDevice(*match, 0, 0, {.buttons = buttons, .request = request}, mayIdle);
+        StepDevice(*match, 0, 0, {.buttons = buttons, .request = request}, autoMode);
         return match->inputs.devices[0];
     }
-    bool mayIdle = true;
+    bool autoMode = true;
 };
 
 TEST_F(StepDeviceTest, RecognisesDoubleTaps)
@@ -160,10 +160,10 @@ TEST_F(StepDeviceTest, HandsAnIdleSideToTheComputerAndBack)
     Step(0, Request::UserPlays);
     EXPECT_TRUE(match->TeamAt(0).HasUserControl());
 
-    mayIdle = false;
+    autoMode = false;
     Step(0, Request::ComputerPlays);
     EXPECT_TRUE(match->TeamAt(0).HasUserControl());
-    mayIdle = true;
+    autoMode = true;
     Step(0);
     EXPECT_FALSE(match->TeamAt(0).HasUserControl()) << "the user's request still stands";
 }
@@ -362,7 +362,7 @@ TEST_F(StickMappingTest, ButtonsFollowTheSituation)
     for (const int32_t side : {1, 0}) {
         State(match->referee).side = side; // a side that scores in stoppage time may also kick off the next half
         layout.Update(*match);
-        EXPECT_EQ(layout.Type(), side == 0 ? ControlType::OwnRestart : ControlType::RivalKickOff);
+        EXPECT_EQ(layout.Type(), side == 0 ? ControlType::OwnRestart : ControlType::OpponentKickOff);
     }
     State(match->referee).active = false;
     State(match->TeamAt(0)).isAttacking = true;

@@ -25,10 +25,10 @@ InputRecord MakeRecord(uint64_t time)
 
 TEST_F(InputRecordTest, KeepsASituationAndItsSteps)
 {
-    for (const auto& [time, head] : {std::pair(0u, 44u), {75000u, 576u}}) {
+    for (const auto& [time, headerSize] : {std::pair(0u, 44u), {75000u, 576u}}) {
         const std::string bytes = MakeRecord(time).Write();
-        ASSERT_EQ(bytes.size(), head + 2 * 13);
-        EXPECT_EQ(bytes.substr(head, 13), std::string("\x80\x80\0\0\x10\x27\0\0\0\0\0\0\x03", 13));
+        ASSERT_EQ(bytes.size(), headerSize + 2 * 13);
+        EXPECT_EQ(bytes.substr(headerSize, 13), std::string("\x80\x80\0\0\x10\x27\0\0\0\0\0\0\x03", 13));
         const std::optional<InputRecord> read = InputRecord::Read(bytes, "pass.txt");
         ASSERT_TRUE(read);
         EXPECT_EQ(read->Write(), bytes);

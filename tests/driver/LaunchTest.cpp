@@ -222,7 +222,7 @@ TEST_F(LaunchTest, TakesEveryRestartInTime)
 
 /// The user loses the story by not scoring within a minute. The second story begins in the last minute, so that the
 /// match ends at the same time.
-TEST_F(LaunchTest, RestartsALostStory)
+TEST_F(LaunchTest, RetriesALostStory)
 {
     state.Run("Game = {CheckClubTitleActive = function() end}", "test");
     state.Run("MatchModule.SetKind('IfHaveMatchTask', true) MatchModule.SetKind('IsRolePlay', true)", "test");
@@ -232,30 +232,30 @@ TEST_F(LaunchTest, RestartsALostStory)
                               minute, minute + 1),
                   "test");
         Launch& launch = Start(true);
-        int restarts = 0;
+        int setPieces = 0;
         std::vector<uint64_t> starts;
         uint64_t last = UINT64_MAX;
         TestWatcher watcher(launch, [&](Match& match) {
             if (match.SimTime() < last) starts.push_back(match.SimTime());
             last = match.SimTime();
         });
-        watcher.On<SetPieceBegun>([&](const SetPieceBegun&) { ++restarts; });
-        int restartsOfFirst = 0;
-        for (int i = 0; i < 600 && restarts == restartsOfFirst; ++i) {
+        watcher.On<SetPieceBegun>([&](const SetPieceBegun&) { ++setPieces; });
+        int setPiecesOfFirst = 0;
+        for (int i = 0; i < 600 && setPieces == setPiecesOfFirst; ++i) {
             engine.Frame(1 / 30.0);
-            if (starts.size() < 2) restartsOfFirst = restarts;
+            if (starts.size() < 2) setPiecesOfFirst = setPieces;
         }
         const uint64_t start = GameDefines::GetMatchTimeByShowTime(minute);
         EXPECT_EQ(starts, (std::vector<uint64_t>{start, start}));
-        EXPECT_GT(restartsOfFirst, 0);
-        EXPECT_GT(restarts, restartsOfFirst) << "the watcher still gets messages";
+        EXPECT_GT(setPiecesOfFirst, 0);
+        EXPECT_GT(setPieces, setPiecesOfFirst) << "the watcher still gets messages";
         EXPECT_EQ(allData.back()->GetGoalCount(1), 1);
         launch.Destroy();
         engine.Frame(0);
     }
 }
 
-TEST_F(LaunchTest, CanSkipALostStoryWhileItRestarts)
+TEST_F(LaunchTest, CanSkipALostStoryBeforeItsRetry)
 {
     Launch& launch = Start(true);
     std::set<const Match*> matches;

@@ -143,7 +143,7 @@ TEST_F(LockstepTest, EndsLikeAClientThatNeverPredicts)
     const auto chance = [&](int percent) { return static_cast<int>(random() % 100) < percent; };
     std::deque<Inputs> onTheWay;
     Inputs step;
-    int late = 0, back = 0;
+    int predictions = 0, rollbacks = 0;
     while (!predicting.match->referee.State().isMatchOver && !HasFailure()) {
         for (InputFrame& input : step) {
             if (chance(20)) input.direction = IntVector3::AxisX.RotatedXYL(random() % 62832);
@@ -158,17 +158,17 @@ TEST_F(LockstepTest, EndsLikeAClientThatNeverPredicts)
         }
         const uint64_t before = predicting.match->SimTime();
         predicting.lockstep.Reconcile();
-        back += predicting.match->SimTime() < before;
+        rollbacks += predicting.match->SimTime() < before;
         for (size_t ticks = 1 + random() % 9; ticks > 0 && predicting.lockstep.RunTick(); --ticks) {
         }
-        late += predicting.match->SnapCount() > 0;
+        predictions += predicting.match->SnapCount() > 0;
         if (predicting.match->SnapCount() > 0) continue;
         while (waiting.match->SimTime() < predicting.match->SimTime())
             waiting.lockstep.RunTick();
         ASSERT_EQ(predicting.match->Difference(*waiting.match), "") << "at " << predicting.match->SimTime();
     }
-    EXPECT_GT(late, 100);
-    EXPECT_GT(back, 20);
+    EXPECT_GT(predictions, 100);
+    EXPECT_GT(rollbacks, 20);
 }
 
 } // namespace

@@ -66,6 +66,7 @@ private:
         bool hasJoined = false, hasSeenReplay = false;
         bool isAlone = false; ///< plays on alone: its messages are ignored until it joins again
     };
+    /// Tells both clients to play on alone.
     void Release();
     static void SkipOldInputs(Side& side);
     void SendPair();
@@ -90,8 +91,8 @@ inline void MatchRelay::Release()
 inline bool MatchRelay::PlayTheSame() const
 {
     const auto& [first, second] = checkValues;
-    const size_t both = std::min(first.size(), second.size());
-    return both == 0 || first[both - 1] == second[both - 1];
+    const size_t shared = std::min(first.size(), second.size());
+    return shared == 0 || first[shared - 1] == second[shared - 1];
 }
 
 inline void MatchRelay::Take(int side, std::span<const uint8_t> message, uint32_t now)

@@ -127,8 +127,8 @@ protected:
         Launch* launch = nullptr;
         std::optional<TestWatcher> watcher;
         const Match* match = nullptr; ///< the match at the last hand-over
-        uint64_t last = 0;
-        int frames = 0, still = 0;
+        uint64_t last = 0;            ///< match time at the last hand-over
+        int frames = 0, stalledFrames = 0;
         bool isPaused = false;
         int replayEnds = 0; ///< frame in which this user leaves the replay
         int timeouts = 0;
@@ -141,7 +141,7 @@ protected:
         {
             match = &now;
             isPaused = now.IsPaused();
-            still += frames > 0 && !isPaused && now.SimTime() == last;
+            stalledFrames += frames > 0 && !isPaused && now.SimTime() == last;
             last = now.SimTime();
             ++frames;
             const bool isSprinting = now.LocalInput().Pressed(e_ButtonFunction_Sprint);
@@ -245,7 +245,7 @@ TEST_F(OnlineMatchTest, StaysInSyncOverABadConnection)
         for (size_t i = 0; i < client.replayEvents.size(); ++i)
             EXPECT_EQ(client.replayEvents[i], i % 2 == 0 ? 8 : 9);
         EXPECT_FALSE(client.launch->IsShowingReplay());
-        EXPECT_LT(client.still, client.frames / 50); // mostly after replays, which are rarer in a longer match
+        EXPECT_LT(client.stalledFrames, client.frames / 50); // mostly after replays, which are rarer in a longer match
         ASSERT_GT(client.delays.size(), 5);
         std::ranges::sort(client.delays);
         EXPECT_LE(client.delays[client.delays.size() / 2], 9) << "frames, which are 300 ms";
@@ -288,16 +288,16 @@ TEST_F(OnlineMatchTest, EndsATimeoutAfterAMinute)
         Start(side);
     for (Client& client : clients)
         client.launch->Do([](Match& match) { match.TeamAt(1).GetTeamData().SetPauseApplyData(3000, 1); });
-    int rested = 0;
+    int pausedFrames = 0;
     const bool& isPaused = clients[0].isPaused;
-    for (int i = 0; i < 6000 && (rested == 0 || isPaused); ++i) {
+    for (int i = 0; i < 6000 && (pausedFrames == 0 || isPaused); ++i) {
         for (Client& client : clients)
             client.replayEnds = 0;
         Frame();
-        rested += isPaused;
-        if (rested == 30) clients[0].launch->LeavePause();
+        pausedFrames += isPaused;
+        if (pausedFrames == 30) clients[0].launch->LeavePause();
     }
-    EXPECT_NEAR(rested, 60 * 30, 90);
+    EXPECT_NEAR(pausedFrames, 60 * 30, 90);
 }
 
 TEST_F(OnlineMatchTest, SendsTheUsersInputs)
@@ -537,13 +537,14 @@ protected:
         random.seed(seed);
         std::cout << "DREVAN_SEED=" << seed++ << std::endl;
         MatchSetting& setting = MatchSetting::Instance();
-        setting.SetMatchDefine(Any(1, 5)); // some have extra time and penalties, or small sides
+        setting.SetMatchDefine(RandomInt(1, 5)); // some have extra time and penalties, or small sides
         for (const int side : {0, 1}) {
-            users[side] = {.frameMs = 1000.0 / Any(8, 144), .presses = Any(0, 100), .requests = Any(-5, 10)};
-            if (Any(1, 10) == 1) users[side].killed = Any(0, 400000);
-            if (Any(1, 5) == 1) users[side].hangsFrom = Any(0, 300000);
-            users[side].hangsUntil = users[side].hangsFrom + Any(1000, 30000);
-            net.lines[side] = {.delay = Any(5, 250), .jitter = Any(0, 200), .loss = Any(0, 20)};
+            users[side] = {
+                .frameMs = 1000.0 / RandomInt(8, 144), .presses = RandomInt(0, 100), .requests = RandomInt(-5, 10)};
+            if (RandomInt(1, 10) == 1) users[side].killed = RandomInt(0, 400000);
+            if (RandomInt(1, 5) == 1) users[side].hangsFrom = RandomInt(0, 300000);
+            users[side].hangsUntil = users[side].hangsFrom + RandomInt(1000, 30000);
+            net.lines[side] = {.delay = RandomInt(5, 250), .jitter = RandomInt(0, 200), .loss = RandomInt(0, 20)};
             TestWatcher& watcher = clients[side].watcher.emplace(
                 *clients[side].launch, [this, side](Match& match) { Watch(users[side], match); });
             watcher.On<TimeoutGranted>([](const TimeoutGranted& pause, Match& match) {
@@ -552,7 +553,7 @@ protected:
             Start(side);
         }
     }
-    int Any(int from, int to) { return from + static_cast<int>(random() % (to - from + 1)); }
+    int RandomInt(int from, int to) { return from + static_cast<int>(random() % (to - from + 1)); }
     bool Happens(int timesIn1000) { return static_cast<int>(random() % 1000) < timesIn1000; }
     bool IsDone(int side) const { return clients[side].launch->IsOver() || net.Now() >= users[side].killed; }
 
@@ -585,7 +586,7 @@ protected:
         const uint32_t now = net.Now();
         if (now < user.nextFrame || IsDone(side)) return;
         if (now >= user.hangsFrom && now < user.hangsUntil) return void(user.lastProgress = now);
-        if (random() % 20000 == 0) net.lines[side].brokenUntil = now + Any(100, 6000);
+        if (random() % 20000 == 0) net.lines[side].brokenUntil = now + RandomInt(100, 6000);
         Act(side);
         const double passed = user.frameMs + now - user.nextFrame;
         user.nextFrame += passed;
@@ -620,15 +621,15 @@ struct Rival {
 
 class RivalTest : public OnlineMatchTest, public testing::WithParamInterface<Rival> {};
 
-Bytes AnyBytes(size_t count, std::mt19937& random)
+Bytes RandomBytes(size_t count, std::mt19937& random)
 {
     Bytes bytes(count);
     std::generate(bytes.begin(), bytes.end(), std::ref(random));
     return bytes;
 }
-Bytes AnyInput(std::mt19937& random)
+Bytes RandomInput(std::mt19937& random)
 {
-    Bytes message = AnyBytes(12, random);
+    Bytes message = RandomBytes(12, random);
     message[0] = Protocal::PlayerInput;
     message[1] = 0;
     return message;
@@ -638,23 +639,23 @@ const Rival kRivals[] = {
     {"Floods",
      [](Net& net, int, std::mt19937& random) {
          for (int i = 0; i < 30; ++i)
-             net.SendAs(1, AnyInput(random));
+             net.SendAs(1, RandomInput(random));
      }},
-    {"SendsAnyBytes",
+    {"SendsRandomBytes",
      [](Net& net, int, std::mt19937& random) {
-         net.SendAs(1, AnyBytes(1 + random() % 40, random));
-         net.SendAs(1, AnyInput(random));
+         net.SendAs(1, RandomBytes(1 + random() % 40, random));
+         net.SendAs(1, RandomInput(random));
      }},
     {"ComesAndGoes",
      [](Net& net, int frame, std::mt19937& random) {
-         if (frame / 100 % 2 == 0) net.SendAs(1, AnyInput(random));
+         if (frame / 100 % 2 == 0) net.SendAs(1, RandomInput(random));
      }},
     {"Leaves",
      [](Net& net, int frame, std::mt19937& random) {
-         if (frame < 200) net.SendAs(1, AnyInput(random));
+         if (frame < 200) net.SendAs(1, RandomInput(random));
      }},
 };
-INSTANTIATE_TEST_SUITE_P(, RivalTest, testing::ValuesIn(kRivals), [](const auto& one) { return one.param.name; });
+INSTANTIATE_TEST_SUITE_P(, RivalTest, testing::ValuesIn(kRivals), [](const auto& info) { return info.param.name; });
 
 /// None of these rivals ever ends a replay.
 TEST_P(RivalTest, CantPreventTheEndOfAMatch)
@@ -680,7 +681,7 @@ TEST_F(OnlineMatchTest, SurvivesDamagedMessages)
     Start(0);
     Client& client = clients[0];
     for (int i = 0; i < count; ++i) {
-        Bytes message = AnyBytes(random() % 20, random);
+        Bytes message = RandomBytes(random() % 20, random);
         if (message.size() > 1) {
             const int id = random() % 4 == 0 ? Protocal::Continue : Protocal::RemoteInput;
             message[0] = static_cast<uint8_t>(i % 5000 == 4999 ? Protocal::StateVerify : id);

@@ -15,7 +15,7 @@ public:
     void DoFile(const std::string& filename);
     void LuaGC();
     /// Collects garbage in the next frame, once for all calls until then.
-    void CollectSoon() override { isCollectionDue = true; }
+    void RequestGarbageCollection() override { isCollectionDue = true; }
     /// Ends the scripts for good.
     void Close();
     script::State* GetState() override { return lua.get(); }

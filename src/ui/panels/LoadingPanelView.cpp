@@ -7,6 +7,7 @@
 #include "stage/screen/Pages.h"
 #include "stage/screen/Slider.h"
 #include "ui/Layout.h"
+#include "ui/ScreenOrder.h"
 #include "ui/UIManager.h"
 
 namespace drevan {
@@ -26,7 +27,7 @@ void LoadingPanelView::Init(PanelType panelType)
 {
     View::Init(panelType);
     instance = this;
-    UIPanel->order = 700;
+    UIPanel->order = ScreenOrder::kLoading;
     parts = std::make_unique<Parts>(Main());
     parts->bar.Set(0);
     smoothing = {.startTime = GetEngine().clock.Now()};

@@ -3,6 +3,7 @@
 #include "stage/Label.h"
 #include "stage/screen/Button.h"
 #include "ui/Layout.h"
+#include "ui/ScreenOrder.h"
 
 namespace drevan {
 
@@ -11,7 +12,7 @@ using stage::Label;
 void MessageBox::Init(PanelType panelType)
 {
     View::Init(panelType);
-    UIPanel->order = 10;
+    UIPanel->order = ScreenOrder::kMessageBox;
     Layout(Main()).Get<stage::Button>("n2/n3").onClick = [this] { UIPanel->SetEnabled(false); };
     UIPanel->SetEnabled(false);
 }

@@ -13,6 +13,7 @@
 #include "stage/screen/ScrollView.h"
 #include "stage/screen/Widget.h"
 #include "ui/Layout.h"
+#include "ui/ScreenOrder.h"
 #include "ui/UIManager.h"
 
 namespace drevan {
@@ -68,7 +69,7 @@ void NoticePanelView::Init(PanelType panelType)
 {
     instance = this;
     View::Init(panelType);
-    UIPanel->order = 700;
+    UIPanel->order = ScreenOrder::kLoading;
     parts = std::make_unique<Parts>(Main());
     parts->heading.text = LTLocalization::GetText("Notice_Title");
     parts->confirm.title = LTLocalization::GetText("Confirm1");

@@ -40,7 +40,7 @@ struct MapViewTest : testing::Test, PanelStage {
         view = map->GetComponent<MapView>();
         view->Init(map->Find("Ways"));
     }
-    engine::Vector3 TokenPlace() const { return map->Find("Token")->transform.LocalPosition(); }
+    engine::Vector3 TokenPosition() const { return map->Find("Token")->transform.LocalPosition(); }
     std::function<void()> Arrive(int number)
     {
         return [this, number] { arrived = number; };
@@ -58,12 +58,12 @@ TEST_F(MapViewTest, ATokenWalksTurnsAndArrives)
     Wait(0.2); // the token is at the first point from the start
     EXPECT_FALSE(map->Find("Ways/Home/1")->IsActive());
     Wait(1.4);
-    EXPECT_NEAR(TokenPlace().x, 300, 15);
+    EXPECT_NEAR(TokenPosition().x, 300, 15);
     EXPECT_EQ(token.transform.LocalScale().x, 1);
     Wait(0.6); // the arrow has turned
     EXPECT_NEAR(token.Find("Direction")->transform.LocalRotation().ToEuler().z, 90, 0.1);
     Wait(0.5); // the token is more than half-way up, and smaller
-    EXPECT_NEAR(TokenPlace().y, 120, 20);
+    EXPECT_NEAR(TokenPosition().y, 120, 20);
     EXPECT_NEAR(token.transform.LocalScale().x, 0.7, 0.05);
     EXPECT_EQ(arrived, 0);
     Wait(1.2);
@@ -97,7 +97,7 @@ TEST_F(MapViewTest, ANewWalkReplacesTheLastOne)
     view->TweenPath("Home", "2", Arrive(3));
     Wait(5);
     EXPECT_EQ(arrived, 3);
-    EXPECT_EQ(TokenPlace(), (engine::Vector3{300, 200, 0}));
+    EXPECT_EQ(TokenPosition(), (engine::Vector3{300, 200, 0}));
     EXPECT_EQ(map->Find("Token/Image")->transform.LocalScale().x, 1);
     view->Goto("None", "2", Arrive(4)); // a path without points ends at once
     Wait(1.5);
