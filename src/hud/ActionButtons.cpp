@@ -39,14 +39,14 @@ constexpr struct {
     {"Defense/Switch3", &kSwitch},
     {"Defense/Sliding", &kSliding},
 };
-constexpr size_t kPassButton = 1, kShotButton = 2, kFirstOfDefence = 4;
+constexpr size_t kSprintButton = 0, kPassButton = 1, kShotButton = 2, kFirstDefenceButton = 4;
 
 } // namespace
 
 ActionButtons::ActionButtons(MatchPanelView& view) : MatchRegion(view, MatchRoot::Controls, "ui://Match/ActionButtons")
 {
     for (size_t i = 0; i < buttons.size(); ++i)
-        buttons[i] = std::make_unique<TouchButton>(GetObject(kButtons[i].path), i < kFirstOfDefence);
+        buttons[i] = std::make_unique<TouchButton>(GetObject(kButtons[i].path), i < kFirstDefenceButton);
     Arrange();
     Watch();
 }
@@ -94,13 +94,13 @@ void ActionButtons::OnHandOver(Match& match)
 
 const ButtonFace* ActionButtons::FaceOf(size_t button, Match& match) const
 {
-    const bool isForDefence = button >= kFirstOfDefence;
+    const bool isForDefence = button >= kFirstDefenceButton;
     switch (type) {
     case ControlType::Clearing:
         if (button == kShotButton) return &kClear;
         [[fallthrough]];
     case ControlType::Attacking: return isForDefence ? nullptr : kButtons[button].face;
-    case ControlType::Defending: return isForDefence || button == 0 ? kButtons[button].face : nullptr;
+    case ControlType::Defending: return isForDefence || button == kSprintButton ? kButtons[button].face : nullptr;
     case ControlType::OwnRestart: return FaceAtRestart(button, match);
     case ControlType::OpponentKickOff: break;
     }
@@ -133,7 +133,7 @@ const PlayerSkill* ActionButtons::FindSkill(Match& match, size_t& button) const
     const PlayerSkill& skill = player->Skills().front();
     if (!skill.HasButton(launch->userInput.Layout().IsAttack())) return nullptr;
     const ControlButton place = skill.GetControlButton();
-    button = place == ControlButton::Sprint_Defense ? 0 : static_cast<size_t>(place);
+    button = place == ControlButton::Sprint_Defense ? kSprintButton : static_cast<size_t>(place);
     return &skill;
 }
 

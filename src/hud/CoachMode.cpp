@@ -130,12 +130,12 @@ void CoachMode::ShowOrders()
 
 void CoachMode::UpdateNewCoachInfo(const MatchTeam& team)
 {
-    constexpr float kHandOver = 1.0f / Launch::kFrameRate, kUntilHint = 3;
+    constexpr float kHandOverSeconds = 1.0f / Launch::kFrameRate, kUntilHint = 3;
     ShowBar(team);
-    const int asked = kFocusLooks[static_cast<size_t>(team.Focus())].button;
+    const int orderButton = kFocusLooks[static_cast<size_t>(team.Focus())].button;
     for (int i = 0; stage::Pages * effect : effects)
-        effect->Select(i++ == asked ? std::max(barPage - 1, 0) : 0);
-    idleTime = team.Focus() == TeamFocus::focusNone ? idleTime + kHandOver : 0;
+        effect->Select(i++ == orderButton ? std::max(barPage - 1, 0) : 0);
+    idleTime = team.Focus() == TeamFocus::focusNone ? idleTime + kHandOverSeconds : 0;
     if (idleTime <= kUntilHint) return;
     idleTime = 0;
     for (stage::Animation* hint : hints)
@@ -145,11 +145,11 @@ void CoachMode::UpdateNewCoachInfo(const MatchTeam& team)
 /// A bar that has filled up keeps looking full for a moment, even if the team's focus weakens.
 void CoachMode::ShowBar(const MatchTeam& team)
 {
-    constexpr float kHandOver = 1.0f / Launch::kFrameRate, kFlash = 0.45f, kWidth = 192, kMinWidth = 8;
+    constexpr float kHandOverSeconds = 1.0f / Launch::kFrameRate, kFlash = 0.45f, kWidth = 192, kMinWidth = 8;
     constexpr int kFullFrom = 95, kMin = 10; // percent; at exactly kMin the bar keeps its look
     const auto& look = kFocusLooks[static_cast<size_t>(team.Focus())];
     const int level = team.FocusLevel();
-    flashTime = std::max(flashTime - kHandOver, 0.0f);
+    flashTime = std::max(flashTime - kHandOverSeconds, 0.0f);
     if (!takesOrders || team.Focus() == TeamFocus::focusNone) {
         barPage = Hidden;
     } else if (level >= kFullFrom) {

@@ -291,10 +291,10 @@ double GuideLayer::ShowGuideDialog(int32_t id, double interval)
         portrait->SetActive(portrait->name == row->Image);
     const std::string perk = "Perk_" + std::to_string(row->Perk);
     perks.SetActive(row->Perk > 0);
-    for (const auto& one : perks.Children()) {
-        one->SetActive(one->name == perk);
-        const auto* animation = one->GetComponent<stage::Animation>();
-        if (one->IsActiveSelf() && animation && !animation->clips.empty())
+    for (const auto& picture : perks.Children()) {
+        picture->SetActive(picture->name == perk);
+        const auto* animation = picture->GetComponent<stage::Animation>();
+        if (picture->IsActiveSelf() && animation && !animation->clips.empty())
             interval = std::max<double>(interval, animation->clips.front()->length);
     }
     Get<stage::Label>("GuideDialog/GoOn").text = ContinueText();

@@ -112,7 +112,7 @@ public:
     void ShowGuideFinish(bool success, const std::string& performance);
 
     // Callbacks for the user's answers, called at a hand-over
-    std::function<void(int32_t place)> onGuideChoice, onTeamChoice;
+    std::function<void(int32_t index)> onGuideChoice, onTeamChoice;
     std::function<void()> onFinishSeen;
     /// Called when a finger is lifted anywhere, or when a key for continuing is pressed.
     std::function<void()> onTouchUp;

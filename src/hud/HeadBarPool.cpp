@@ -141,8 +141,8 @@ void HeadBarTipWidget::ShowTip(bool isOwn, const std::string& text, FloatingText
 
 HeadBarPool::HeadBarPool(SceneObject& parking) : parking(parking)
 {
-    for (const Template& kind : kTemplates)
-        Fill(kind.count, kind.kind);
+    for (const Template& entry : kTemplates)
+        Fill(entry.count, entry.kind);
 }
 
 void HeadBarPool::Fill(int count, HeadBarWidgetKind kind)

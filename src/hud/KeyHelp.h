@@ -26,7 +26,7 @@ private:
 
     engine::SceneObject& setPieceLine = GetObject("State");
     stage::Widget& keys = Get<stage::Widget>("Keys");
-    const InputDevice* lastDevice = nullptr; ///< the device that the user held in the last frame
+    const InputDevice* lastDevice = nullptr; ///< the device that was in use in the last frame
     GamepadInputDevice gamepad;
     bool isManual = true;     ///< the user plays, not the computer
     bool mayCoach = true;     ///< the user may let the computer play now

@@ -29,7 +29,7 @@ constexpr const char* kIcons[] = {"ui://Common/icon-whistle", "ui://Common/icon-
 
 /// True if the computer takes over when the user's team kicks off: because the user's settings say so, or because the
 /// match has no button for switching.
-bool GoesToComputer(const MatchSetting& setting)
+bool ComputerTakesOver(const MatchSetting& setting)
 {
     const bool isAgainstUser = setting.IsOnline || setting.IsChampionShip;
     return (isAgainstUser ? setting.AutoModeFlagPVP : setting.AutoModeFlag) || !setting.ShowCoachModeBtn;
@@ -135,7 +135,7 @@ void MatchNotices::BeginKickOff(const Match& match)
 {
     constexpr double kArrowDelay = 2.5;
     if (launch->Options().isWatched) return;
-    if (GoesToComputer(MatchSetting::Instance())) launch->userInput.ModeSwitched(false);
+    if (ComputerTakesOver(MatchSetting::Instance())) launch->userInput.ModeSwitched(false);
     const SetPieceType kind = match.referee.State().setPieceType;
     if (match.constants.isRecorded && match.Period() == MatchPhase::SecondHalf) ShowTip("Ui_1889");
     if (match.constants.isRecorded || kind == SetPieceType::Corner || kind == SetPieceType::Penalty) return;

@@ -177,8 +177,8 @@ bool MatchPanelView::HasGuidePage() const { return hints && hints->HasPage(); }
 bool MatchPanelView::IsSteered(const Match& match) const
 {
     // A tutorial record that highlights no button only demonstrates something.
-    const bool isShown = match.inputs.IsRecorderPlaying() && !(guide && guide->HighlightsButton());
-    return match.UserTeam().HasUserControl() && !launch->Options().isWatched && !isShown;
+    const bool isDemonstration = match.inputs.IsRecorderPlaying() && !(guide && guide->HighlightsButton());
+    return match.UserTeam().HasUserControl() && !launch->Options().isWatched && !isDemonstration;
 }
 
 bool MatchPanelView::OpenAutoMode(const Match& match) const { return !MustUserPlay(match) && !HasGuidePage(); }

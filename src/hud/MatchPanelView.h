@@ -85,7 +85,7 @@ public:
     bool showsBanner = false;  ///< the banner is visible at the top centre, which has room for one thing
     bool showsRoutine = false; ///< a tactic routine is visible there
     bool hasBoard = false;     ///< the big score board is visible
-    PartColumn belowScore{88}, belowMenus{104};
+    PartColumn belowScore{88}, belowMenus{104}; ///< columns on the left and right of the screen
 
     // Set by the application
     std::function<int32_t()> getPing; ///< round trip to the server in ms

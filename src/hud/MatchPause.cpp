@@ -28,6 +28,9 @@ enum PauseKind {
     kLoneTimeout = 3, ///< without a rival: the menu is open
 };
 
+/// Values of TimeoutAnswered::answer.
+constexpr int32_t kNoneLeft = 0, kGranted = 1;
+
 /// Shows a text on the banner for one second.
 void Announce(std::string text)
 {
@@ -48,9 +51,9 @@ MatchPause::MatchPause(MatchPanelView& view)
         Get<stage::Label>(mark).text = LTLocalization::GetText("TimeOut");
     tips.Get<stage::Label>("Window/title").text = LTLocalization::GetText("TimeOut1");
     tips.Get<stage::Label>("Window/Left").text = LTLocalization::GetText("LeftT");
-    goOn.title = LTLocalization::GetText("Menu_GoOn");
-    goOn.onClick = [this] {
-        goOn.isUsable = false; // until the rival agrees, too
+    continueButton.title = LTLocalization::GetText("Menu_GoOn");
+    continueButton.onClick = [this] {
+        continueButton.isUsable = false; // until the rival agrees, too
         tipsContent.text = TextWith("Wait_Title", names[1 - launch->Options().mySide]);
         launch->LeavePause();
     };
@@ -62,7 +65,7 @@ MatchPause::MatchPause(MatchPanelView& view)
     On("MatchPauseApply", [](Match& match) { match.UserTeam().RequestPause(false); });
     On<TimeoutGranted>([this](const TimeoutGranted& pause, Match& match) {
         // A serious injury also requests a time-out, which nobody would end in a watched match.
-        if (!launch->Options().isWatched) AnswerRequest(match, pause.side, pause.time, 1);
+        if (!launch->Options().isWatched) AnswerRequest(match, pause.side, pause.time, kGranted);
     });
     On<script::Table>("MatchPauseApplySuc", [this](const script::Table& pause, Match& match) {
         AnswerRequest(match, pause.Get<int32_t>(1, -1), pause.Get<uint64_t>(2), pause.Get<int32_t>(3));
@@ -131,7 +134,7 @@ void MatchPause::OnFrame()
     if (isAsked && wantsMenu && !openMenu) return wait->CloseTips();
     const bool isInTimeout = pauseType == kTimeout && endsByItself;
     if (pauseType != 0 && !isInTimeout && !resume.IsRunning()) return;
-    if (shown != Mode::Nothing && shown != Mode::LightTip) return; // the user has to answer that first
+    if (shown != Mode::Nothing && shown != Mode::LightTip) return; // the user has to answer the open window first
     if (openMenu || view.HasGuidePage()) return;
     if (wantsMenu && view.isChatOpen && Object().IsActive()) return; // this press closes the chat
     const bool mayPause = CanPauseAnytime() && !isInTimeout;
@@ -159,8 +162,8 @@ void MatchPause::PauseGame(int32_t kind, bool byMatch)
 {
     pauseType = kind;
     endsByItself = byMatch;
-    goOn.Object().SetActive(byMatch);
-    goOn.isUsable = true;
+    continueButton.Object().SetActive(byMatch);
+    continueButton.isUsable = true;
     resume.Stop();
     view.isHidden = kind == kQuickPause || kind == kLoneTimeout;
     view.isHidden ? OpenMenu() : ShowTimeout();
@@ -222,19 +225,19 @@ void MatchPause::HideMarks()
         mark->Object().SetActive(false);
 }
 
-void MatchPause::AnswerRequest(Match& match, int32_t side, uint64_t time, int32_t type)
+void MatchPause::AnswerRequest(Match& match, int32_t side, uint64_t time, int32_t answer)
 {
     if (side != 0 && side != 1) return;
-    if (type != 1 && launch->HasRival()) return ShowPauseInfo(side, type); // only a granted one concerns both sides
-    match.TeamAt(side).GetTeamData().SetPauseApplyData(time, type);
+    if (answer != kGranted && launch->HasRival()) return ShowPauseInfo(side, answer); // a refusal concerns one side
+    match.TeamAt(side).GetTeamData().SetPauseApplyData(time, answer);
 }
 
 /// Marks the team whose time-out comes at the next restart, or says why the request has failed. If the user has no
-/// time-outs left, the menu opens as well. `type` is a TimeoutAnswered::answer.
-void MatchPause::ShowPauseInfo(int32_t side, int32_t type)
+/// time-outs left, the menu opens as well.
+void MatchPause::ShowPauseInfo(int32_t side, int32_t answer)
 {
-    if (type == 0 && side == launch->Options().mySide) OpenMenuInPlay();
-    if (type != 1) return Announce(LTLocalization::GetText(type != 0 ? "TimeOut4" : "TimeOut3"));
+    if (answer == kNoneLeft && side == launch->Options().mySide) OpenMenuInPlay();
+    if (answer != kGranted) return Announce(LTLocalization::GetText(answer != kNoneLeft ? "TimeOut4" : "TimeOut3"));
     if (side != 0 && side != 1) return;
     marks[side]->Object().SetActive(true);
     tipsContent.text = TextWith("TimeOut2", names[side]);

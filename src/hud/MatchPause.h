@@ -30,8 +30,8 @@ private:
     void MatchContinueEvent();
     void Resume();
     void HideMarks();
-    void AnswerRequest(Match& match, int32_t side, uint64_t time, int32_t type);
-    void ShowPauseInfo(int32_t side, int32_t type);
+    void AnswerRequest(Match& match, int32_t side, uint64_t time, int32_t answer);
+    void ShowPauseInfo(int32_t side, int32_t answer);
     void ShowTimeout();
     bool IsTimeoutShown() const { return tips.Object().IsActiveSelf(); }
     void UpdatePauseTime(int32_t seconds);
@@ -55,7 +55,7 @@ private:
     bool hadFocus = true;
 
     Layout tips; ///< the window during a time-out with a rival
-    stage::Button& goOn = tips.Get<stage::Button>("Window/GoOn");
+    stage::Button& continueButton = tips.Get<stage::Button>("Window/GoOn");
     stage::Label &tipsContent = tips.Get<stage::Label>("Window/n4"), &tipsTime = tips.Get<stage::Label>("Window/n5");
     std::array<std::string, 2> names;
     int32_t pauseLeftTime = 0; ///< in seconds

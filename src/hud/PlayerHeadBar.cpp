@@ -110,7 +110,7 @@ bool PlayerHeadBar::IsMainPlayer(const Match& match) const
 PlayerHeadBar::Look PlayerHeadBar::Decide(const Match& match, bool isCameraStopped) const
 {
     using enum HeadBarDisplayMode;
-    enum Tag { Steered, Next, Rival, Defending };
+    enum Tag { Steered, Next, Opponent, Defending };
     const bool hidesName = now <= hidesNameUntil; // a floating number takes its place
     Look look{.mode = isOwn ? hidesName ? BarAndTag : Self : hidesName ? OnlyBar : BarAndName};
     if (!MatchSetting::Instance().IsCursorMode()) return look;
@@ -119,7 +119,7 @@ PlayerHeadBar::Look PlayerHeadBar::Decide(const Match& match, bool isCameraStopp
         look.isVisible = player == match.BallOwner();
     } else if (IsMainPlayer(match)) {
         look.isVisible = true;
-        look.tag = !isOwn ? Rival : isAttack ? Steered : Defending;
+        look.tag = !isOwn ? Opponent : isAttack ? Steered : Defending;
     } else if (player->GetFormationEntry().role == PlayerRole::GK) {
         look.isVisible = true;
         look.mode = hidesName ? OnlyBar : BarAndName;
@@ -138,7 +138,7 @@ void PlayerHeadBar::ShowBar(const Match& match, const Look& look, float charge)
         widget->animation->Play("HP_Reset");
         widget->fill->sprite = widget->fills[isOwn ? 0 : 1]->sprite;
         widget->fill->colour = ColourOf(player->GetTeam().GetTeamData());
-        front = std::min(front, current - pending); // what was gained while the bar was hidden
+        front = std::min(front, current - pending); // also shows what was gained while the bar was hidden
     }
     if (std::exchange(shownMode, look.mode) != look.mode)
         widget->ApplyDisplayMode(look.mode, player->GetPlayerData().LastName);
@@ -275,8 +275,8 @@ void PlayerHeadBar::ShowNumber()
     if (record.value >= 0 || !widget) return;
     widget->animation->Play("HP_Change");
     const MatchPanelView* view = MatchPanelView::Instance();
-    const bool isUsers = player->GetTeam().GetMatch().UserTeam().CurrentUserPlayer() == player;
-    if (isUsers && view && view->Hints()) view->Hints()->ShowFatiguePage();
+    const bool isUserPlayer = player->GetTeam().GetMatch().UserTeam().CurrentUserPlayer() == player;
+    if (isUserPlayer && view && view->Hints()) view->Hints()->ShowFatiguePage();
 }
 
 void PlayerHeadBar::ShowName()
@@ -336,14 +336,14 @@ void PlayerHeadBar::Place(std::optional<engine::Vector2> head, std::vector<stage
     root.SetActive(head && (widget || !shownNumbers.empty() || !shownTexts.empty()));
     if (!root.IsActiveSelf()) return;
     root.transform.SetLocalPosition({head->x, head->y, 0});
-    const stage::Rect above = CoveredArea(), room{*head + above.from, *head + above.to};
+    const stage::Rect fromHead = CoveredArea(), covered{*head + fromHead.from, *head + fromHead.to};
     area.alpha = 1;
     for (const stage::Rect& other : taken) {
-        const engine::Vector2 common = Common(room, other).Size();
-        area.alpha = std::min(area.alpha, 1 - std::min(common.x, common.y) / kFade);
+        const engine::Vector2 overlap = Common(covered, other).Size();
+        area.alpha = std::min(area.alpha, 1 - std::min(overlap.x, overlap.y) / kFade);
     }
     area.alpha = std::max(area.alpha, 0.0f);
-    if (area.alpha > 0) taken.push_back(room);
+    if (area.alpha > 0) taken.push_back(covered);
 }
 
 } // namespace drevan

@@ -108,10 +108,10 @@ void PlayerHubMgr::AddSkillUITips(const std::string& name, int32_t scale, int32_
                      .fades = false});
 }
 
-void PlayerHubMgr::RemoveSkillUITips(PlayerIndex whose, const std::string& name)
+void PlayerHubMgr::RemoveSkillUITips(PlayerIndex owner, const std::string& name)
 {
     const auto tip = tips.find(TipName(name));
-    if (whose != player || tip == tips.end()) return;
+    if (owner != player || tip == tips.end()) return;
     if (matchView) matchView->Show({.op = EffectRecordOp::Delete, .name = *tip, .player = player, .isReplayed = false});
     tips.erase(tip);
 }
@@ -124,9 +124,9 @@ void PlayerHubMgr::ClearSkillTips()
 
 // Every frame
 
-void PlayerHubMgr::PutUnder(SceneObject& mark, PlayerIndex who) const
+void PlayerHubMgr::PutUnder(SceneObject& mark, PlayerIndex index) const
 {
-    const SceneObject* body = matchView->bodyOf(who);
+    const SceneObject* body = matchView->bodyOf(index);
     mark.SetActive(body);
     if (body) mark.transform.SetPosition(OnGround(body->transform.Position()));
 }

@@ -22,7 +22,7 @@ public:
     /// Shows an effect of the folder "SkillUI" at the user's player for `ms` of playing time. At scale 10 it has its
     /// original size.
     void AddSkillUITips(const std::string& name, int32_t scale, int32_t ms);
-    void RemoveSkillUITips(PlayerIndex player, const std::string& name);
+    void RemoveSkillUITips(PlayerIndex owner, const std::string& name);
 
     /// Returns how far a corner flies in metres, for a charge from 0 to 1.
     static float CornerLength(float charge);
@@ -44,7 +44,7 @@ private:
     void ChangePlayer(PlayerIndex next);
     void ClearSkillTips();
 
-    void PutUnder(engine::SceneObject& mark, PlayerIndex player) const;
+    void PutUnder(engine::SceneObject& mark, PlayerIndex index) const;
     void UpdateDirectionArrow();
     void PutAimLine(engine::Vector3 from, engine::Vector3 aim);
     void PutPlaceKick(engine::Vector3 ball, engine::Vector3 aim);

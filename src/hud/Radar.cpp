@@ -108,9 +108,10 @@ void Radar::MakeMarkers(const MatchTeam& team)
 
 Vector3 Radar::MarkerPlace(const FormationEntry& entry, bool attacksRight)
 {
-    constexpr float kPitch = 30, kWidth = 225;
+    constexpr float kReach = 30; // metres from the centre to the edge of the formation
+    constexpr float kWidth = 225;
     if (entry.role == PlayerRole::GK) return {attacksRight ? 15.0f : 210.0f, 75, 0};
-    Vector3 place = RevertPos({kPitch * SFix::ToFloat(entry.position.x), kPitch * SFix::ToFloat(entry.position.y), 0});
+    Vector3 place = RevertPos({kReach * SFix::ToFloat(entry.position.x), kReach * SFix::ToFloat(entry.position.y), 0});
     if (!attacksRight) place.x = kWidth - place.x;
     return place;
 }
@@ -134,9 +135,9 @@ void Radar::ShowRoutine(const RoutineShown& routine, const MatchTeam& team)
     }
     routineLine.points.clear();
     for (int32_t i = 0; i < routine.stepCount; ++i) {
-        const auto place = std::ranges::find(team.Players(), routine.steps[i].player, &MatchPlayer::GetPlayerIndex);
-        if (place == team.Players().end()) continue;
-        SceneObject& marker = *markers[place - team.Players().begin()];
+        const auto player = std::ranges::find(team.Players(), routine.steps[i].player, &MatchPlayer::GetPlayerIndex);
+        if (player == team.Players().end()) continue;
+        SceneObject& marker = *markers[player - team.Players().begin()];
         marker.GetComponent<stage::Pages>()->Select(1);
         if (i == routine.stepCount - 1) marker.transform.SetLocalScale({kFinisher, kFinisher, 1});
         const Vector3 spot = marker.transform.LocalPosition();
@@ -173,8 +174,8 @@ void Radar::OnHandOver(Match& match)
         }
     }
     const MatchPlayer* player = match.UserTeam().CurrentUserPlayer();
-    you.SetActive(player && !showsTactic);
-    if (player) PutOnRadar(you, PlaceOf(player->Position()));
+    userMark.SetActive(player && !showsTactic);
+    if (player) PutOnRadar(userMark, PlaceOf(player->Position()));
 }
 
 } // namespace drevan

@@ -39,7 +39,7 @@ private:
     void HideRoutine();
 
     engine::SceneObject &lines = GetObject("Lines"), &ball = GetObject("ball"), &own = GetObject("T1"),
-                        &others = GetObject("T2"), &you = GetObject("You");
+                        &others = GetObject("T2"), &userMark = GetObject("You");
     std::vector<engine::SceneObject*> dots;    ///< of all players, the user's team first
     std::vector<engine::SceneObject*> markers; ///< one for each player of the user's team
     bool showsTactic = false;

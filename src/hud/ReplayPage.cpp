@@ -31,7 +31,7 @@ ReplayPage::ReplayPage(MatchPanelView& view) : MatchRegion(view, MatchRoot::Repl
 {
     Get<stage::Label>("Title/n1").text = LTLocalization::GetText("Ui_1924");
     Get<stage::Button>("Bar/n3").onClick = [this] { OnCloseReplay(); };
-    Get<stage::Button>("Bar/n4").onClick = [this] { HoldReplay(!isBtnPause); };
+    Get<stage::Button>("Bar/n4").onClick = [this] { PauseReplay(!isBtnPause); };
     constexpr const char* kNames[] = {"Replay_Stand", "Replay_Follow", "Replay_Behind"};
     for (size_t i = 0; i < replayCamer.size(); ++i) {
         replayCamer[i]->title = LTLocalization::GetText(kNames[i]);
@@ -48,13 +48,13 @@ ReplayPage::ReplayPage(MatchPanelView& view) : MatchRegion(view, MatchRoot::Repl
 
 void ReplayPage::MatchReplayEvent(const Match& match)
 {
-    HoldReplay(false);
+    PauseReplay(false);
     // Online matches without lockstep sometimes cut a replay short.
     const auto [least, most] = ConfigMgr::Instance().Table()->Variables.AICommitLoseRandomTime;
     skipValue = match.constants.isOnline && !match.constants.isLockstep ? Util::Random(least, most) : -1;
 }
 
-void ReplayPage::HoldReplay(bool on)
+void ReplayPage::PauseReplay(bool on)
 {
     isBtnPause = on;
     SetPicture(pauseSign, on ? "ui://Common/icon-play" : "ui://Common/icon-pause");
@@ -77,13 +77,13 @@ void ReplayPage::OnFrame()
 {
     MatchView* matchView = view.GetMatchView();
     if (!matchView || !matchView->IsReplaying()) return;
-    matchView->holdsReplay = isBtnPause || replaySlider.IsHeld() || launch->IsHeld();
-    if (!matchView->holdsReplay) replaySlider.value = matchView->Replay().Share() * 100;
+    matchView->isReplayPaused = isBtnPause || replaySlider.IsHeld() || launch->IsHeld();
+    if (!matchView->isReplayPaused) replaySlider.value = matchView->Replay().Share() * 100;
     for (size_t i = 0; i < replayCamer.size(); ++i)
         replayCamer[i]->isOn = CameraFollow::Instance()->CameraMoveType() == cameraMoveType[i];
 
     constexpr int kChance = 50;
-    if (skipValue <= 0 || matchView->Replay().Position() < static_cast<float>(skipValue)) return;
+    if (skipValue <= 0 || matchView->Replay().FramesShown() < static_cast<float>(skipValue)) return;
     skipValue = -1;
     if (Util::Random(0, 100) <= kChance) OnCloseReplay();
 }

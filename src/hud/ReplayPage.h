@@ -17,7 +17,7 @@ public:
 private:
     void OnHandOver(Match& match) override;
     void MatchReplayEvent(const Match& match);
-    void HoldReplay(bool on);
+    void PauseReplay(bool on);
     void OnCloseReplay();
 
     static constexpr std::array<CameraViewType, 3> cameraMoveType{CameraViewType::classic, CameraViewType::followview,
@@ -27,7 +27,7 @@ private:
     stage::Image& pauseSign = Get<stage::Image>("Bar/n4/sign");
     std::array<stage::Button*, 3> replayCamer = GetRow<stage::Button, 3>("Bar/CamBtn_", 1);
     bool isBtnPause = false, wasPaused = false;
-    int32_t skipValue = -1; ///< replay frame from which it may end by itself, or -1
+    int32_t skipValue = -1; ///< frame from which the replay may end by itself, or -1
 };
 
 } // namespace drevan

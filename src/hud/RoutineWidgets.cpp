@@ -63,13 +63,13 @@ void RoutineWidgets::OnHandOver(Match& match)
 
 void RoutineWidgets::UpdateTeamTickCD(const Match& match)
 {
-    constexpr engine::Colour kLater = engine::Colour::FromHex(0xa8bebd);
+    constexpr engine::Colour kCoolingDown = engine::Colour::FromHex(0xa8bebd);
     const uint64_t now = match.PlayingTime();
     for (Slot& slot : slots) {
         if (!slot.group) continue;
         const uint64_t end = match.UserTeam().Routines().GetRoutineCooldownEnd(slot.group->ID);
         const bool isReady = end <= now;
-        slot.name.colour = slot.icon.colour = isReady ? Palette::kChalk : kLater;
+        slot.name.colour = slot.icon.colour = isReady ? Palette::kChalk : kCoolingDown;
         slot.coolDown.Object().SetActive(!isReady);
         if (!isReady) slot.coolDown.text = fmt::format("{} s", GetTacticDes(end - now));
     }
@@ -86,17 +86,17 @@ void RoutineWidgets::UpdateTacticsCom(const MatchTeam& team)
         slot.plate.Object().SetActive(fits && !view.showsKeys);
     }
     const MatchPlayer* user = team.CurrentUserPlayer();
-    bool isAnybodyThere = false;
+    bool isAnyHeadShown = false;
     for (size_t i = 0; i < heads.size(); ++i) {
         const PlayerIndex player = i < routines.history.size() ? routines.history[i].player : kNobody;
-        const bool isThere = player != kNobody && !(user && user->GetPlayerIndex() == player);
-        heads[i]->Object().SetActive(isThere);
-        isAnybodyThere |= isThere;
-        if (!isThere || std::exchange(shownHeads[i], player) == player) continue;
+        const bool isShown = player != kNobody && !(user && user->GetPlayerIndex() == player);
+        heads[i]->Object().SetActive(isShown);
+        isAnyHeadShown |= isShown;
+        if (!isShown || std::exchange(shownHeads[i], player) == player) continue;
         ShowPortrait(heads[i]->Object(), team.PlayerByIndex(player)->GetPlayerData());
         heads[i]->Play("Refresh");
     }
-    players.Object().SetActive(isAnybodyThere && !view.showsKeys);
+    players.Object().SetActive(isAnyHeadShown && !view.showsKeys);
 }
 
 void RoutineWidgets::ShowRoutine(const RoutineShown& routine, const Match& match)

@@ -82,9 +82,9 @@ ScoreBoard::ScoreBoard(MatchPanelView& view) : MatchRegion(view, MatchRoot::Alwa
     On<GoalScored>([this](const GoalScored& scored, Match& match) { ShowGoal(scored, match); });
     On("GoalScored", [this](Match& match) { ShowScore(match.data); }); // the score was set from outside
     On<PlayerEvent>([this](const PlayerEvent& event, Match& match) {
-        const int32_t when = GameDefines::ShownSeconds(event.shownClock) / 60;
+        const int32_t shownMinute = GameDefines::ShownSeconds(event.shownClock) / 60;
         if (const MatchPlayer* player = match.PlayerByIndex(event.player))
-            playerEventQueue.push_back({event.kind, player->GetPlayerData().LastName, fmt::format("{}'", when)});
+            playerEventQueue.push_back({event.kind, player->GetPlayerData().LastName, fmt::format("{}'", shownMinute)});
     });
     On<PhaseShown>([this](const PhaseShown& shown, Match& match) {
         // A tutorial record may begin with a kick-off whose board has already been shown.

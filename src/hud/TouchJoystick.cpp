@@ -148,7 +148,7 @@ void TouchJoystick::OnFrame()
     if (touch == kNone) return GoHome();
     // A dynamic stick is released once all fingers are in the right third of the screen, where the buttons are.
     const float end = static_cast<float>(GetEngine().Get<stage::Graphics>().ScreenWidth()) * 2 / 3;
-    const auto isAmongButtons = [end](const engine::Touch& one) { return one.position.x >= end; };
+    const auto isAmongButtons = [end](const engine::Touch& finger) { return finger.position.x >= end; };
     if (type == JoystickType::Dynamic && std::ranges::all_of(GetEngine().input.touches, isAmongButtons)) Release();
 }
 

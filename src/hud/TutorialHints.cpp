@@ -24,7 +24,7 @@ using stage::Label;
 
 struct TutorialHints::Situation {
     Match& match;
-    const MatchTeam &own, &rival;
+    const MatchTeam &own, &opponents;
     const MatchPlayer* player; ///< the user's player, or null
     const PlayerSkill* skill;  ///< the player's first skill, or null
     ControlType control;
@@ -33,9 +33,9 @@ struct TutorialHints::Situation {
     bool isRunning;   ///< the match isn't stopped
     bool mayCoach;    ///< the user may let the computer play now
     IntVector3 ball;
-    int64_t toGoal;                         ///< from the ball to the goal line that the user's team attacks
-    int32_t ownPossession, rivalPossession; ///< how long the team has had the ball, in ms
-    uint64_t sinceHint;                     ///< since the last hint, in ms of playing time
+    int64_t toGoal;                            ///< from the ball to the goal line that the user's team attacks
+    int32_t ownPossession, opponentPossession; ///< how long the team has had the ball, in ms
+    uint64_t sinceHint;                        ///< since the last hint, in ms of playing time
     bool hasHint, hasArrow, isSamePlayer;
     bool showSkillTips, manualSkillGuided;
     int32_t skipState;
@@ -50,18 +50,18 @@ struct TutorialHints::Situation {
         return player && PitchAreaMgr::IsAreaInSet(PitchAreaMgr::GetAreaId(player->Position()), own.OwnGoalSide(),
                                                    PitchAreaMgr::kCrossPass);
     }
-    bool HasRivalAhead() const
+    bool HasOpponentAhead() const
     {
-        constexpr int32_t kRivals = 3, kWithin[] = {7, 68}; // metres, degrees
+        constexpr int32_t kOpponents = 3, kWithin[] = {7, 68}; // metres, degrees
         PlayerList found;
-        if (player) SkillUtil::CollectTargetsByRule(*player, found, kRivals, kWithin);
+        if (player) SkillUtil::CollectTargetsByRule(*player, found, kOpponents, kWithin);
         return !found.empty();
     }
     /// True if the user's player is within 3 m of the opponent who has the ball or will reach it first.
-    bool IsAtRival() const
+    bool IsAtOpponent() const
     {
         constexpr int64_t kReach = 29999;
-        return player && (player->Position() - rival.BallChaser().Position()).Length() <= kReach;
+        return player && (player->Position() - opponents.BallChaser().Position()).Length() <= kReach;
     }
     /// True if the skill is ready and triggered in attack by swiping up from the Sprint button.
     bool HasSwipeSkill() const
@@ -104,11 +104,11 @@ struct Hint {
 constexpr Hint kHints[] = {
     {2, GuideControl::Pressure,
      [](const Situation& now) {
-         return now.IsQuiet() && now.isManual && now.rival.HasBallInReach() && now.rivalPossession > 3000;
+         return now.IsQuiet() && now.isManual && now.opponents.HasBallInReach() && now.opponentPossession > 3000;
      },
      [](const Situation& now) { return now.IsDefence() && !now.IsPressed(e_ButtonFunction_Pressure); }},
     {3, GuideControl::Sliding,
-     [](const Situation& now) { return now.IsQuiet() && now.rival.HasBallInReach() && now.IsAtRival(); },
+     [](const Situation& now) { return now.IsQuiet() && now.opponents.HasBallInReach() && now.IsAtOpponent(); },
      [](const Situation& now) { return now.IsDefence() && !now.IsPressed(e_ButtonFunction_Sliding); }},
     {5, GuideControl::Shot,
      [](const Situation& now) {
@@ -116,12 +116,13 @@ constexpr Hint kHints[] = {
                 now.IsNearGoal();
      },
      [](const Situation& now) {
-         return now.rivalPossession <= 1500 && (now.toGoal < 240001 || std::abs(now.ball.y) <= 220000) &&
+         return now.opponentPossession <= 1500 && (now.toGoal < 240001 || std::abs(now.ball.y) <= 220000) &&
                 !now.IsPressed(e_ButtonFunction_Shot) && !now.showSkillTips;
      }},
     {4, GuideControl::Sprint,
      [](const Situation& now) {
-         return now.IsQuiet() && !now.showSkillTips && now.player && now.own.HasSoleBallReach() && !now.HasRivalAhead();
+         return now.IsQuiet() && !now.showSkillTips && now.player && now.own.HasSoleBallReach() &&
+                !now.HasOpponentAhead();
      },
      [](const Situation& now) {
          return now.own.IsAttacking() && now.isSamePlayer && !now.IsPressed(e_ButtonFunction_Sprint) &&
@@ -186,7 +187,7 @@ struct Page {
 
 bool HasTheBall(const Situation& now) { return now.own.HasSoleBallReach() && now.ownPossession >= 2000; }
 bool IsInOwnHalf(const Situation& now) { return now.ball.x * now.own.OwnGoalSide() >= 1; }
-bool Takes(const Situation& now, SetPieceType kind)
+bool IsOwnSetPiece(const Situation& now, SetPieceType kind)
 {
     return now.match.referee.State().active && now.match.referee.State().setPieceType == kind &&
            now.match.referee.State().side == now.match.UserSide();
@@ -199,9 +200,9 @@ constexpr Page kPages[] = {
     {15, [](const Situation& now) { return HasTheBall(now) && now.IsNearWing(); }},
     {16, [](const Situation& now) { return HasTheBall(now) && now.ball.x * now.own.OwnGoalSide() < 0; }},
     {17, [](const Situation& now) { return HasTheBall(now) && now.IsNearGoal(); }},
-    {18, [](const Situation& now) { return HasTheBall(now) && !now.HasRivalAhead(); }},
-    {19, [](const Situation& now) { return now.rivalPossession >= 2000 && IsInOwnHalf(now); }},
-    {21, [](const Situation& now) { return now.rivalPossession >= 2000 && now.IsAtRival() && IsInOwnHalf(now); }},
+    {18, [](const Situation& now) { return HasTheBall(now) && !now.HasOpponentAhead(); }},
+    {19, [](const Situation& now) { return now.opponentPossession >= 2000 && IsInOwnHalf(now); }},
+    {21, [](const Situation& now) { return now.opponentPossession >= 2000 && now.IsAtOpponent() && IsInOwnHalf(now); }},
     {22,
      [](const Situation& now) {
          return !now.manualSkillGuided && now.skill && now.skill->IsActiveTimeRunning() &&
@@ -212,8 +213,8 @@ constexpr Page kPages[] = {
          return now.HasSwipeSkill() && !now.IsDefence() && now.ownPossession >= 2000 &&
                 now.player->Position().x * now.own.AttackSide() > 0;
      }},
-    {27, [](const Situation& now) { return Takes(now, SetPieceType::Corner); }},
-    {28, [](const Situation& now) { return Takes(now, SetPieceType::Penalty); }},
+    {27, [](const Situation& now) { return IsOwnSetPiece(now, SetPieceType::Corner); }},
+    {28, [](const Situation& now) { return IsOwnSetPiece(now, SetPieceType::Penalty); }},
     {kSkip, [](const Situation& now) { return now.skipState == 2; }},
 };
 
@@ -266,14 +267,14 @@ void TutorialHints::StoreCounts()
 
 TutorialHints::Situation TutorialHints::GetSituation(Match& match)
 {
-    const MatchTeam &own = match.UserTeam(), &rival = match.OtherTeam();
+    const MatchTeam &own = match.UserTeam(), &opponents = match.OtherTeam();
     const MatchPlayer* player = own.CurrentUserPlayer();
     const PlayerSkill* skill = player && !player->Skills().empty() ? &player->Skills().front() : nullptr;
     const IntVector3 ball = match.ball.CurrentPos();
     const MatchStats::BySide& possession = match.data.State().roundPossessionMs;
     return {.match = match,
             .own = own,
-            .rival = rival,
+            .opponents = opponents,
             .player = player,
             .skill = skill,
             .control = launch->userInput.Layout().Type(),
@@ -284,7 +285,7 @@ TutorialHints::Situation TutorialHints::GetSituation(Match& match)
             .ball = ball,
             .toGoal = std::abs(ball.x - own.AttackSide() * GameDefines::pitchHalfWL),
             .ownPossession = possession[own.TeamIndex()],
-            .rivalPossession = possession[rival.TeamIndex()],
+            .opponentPossession = possession[opponents.TeamIndex()],
             .sinceHint = match.PlayingTime() - tipGuideTimeInv,
             .hasHint = hint && hint->ID != kCoachOn,
             .hasArrow = arrow.Object().IsActiveSelf(),
@@ -352,16 +353,17 @@ void TutorialHints::CheckHints(const Situation& now)
 {
     Situation ifShown = now; // as it will be as soon as a hint is shown
     ifShown.isSamePlayer = true;
-    for (const Hint& one : kHints) {
-        if (hint && hint->ID == one.id) {
+    for (const Hint& candidate : kHints) {
+        if (hint && hint->ID == candidate.id) {
             const bool isOld = now.sinceHint > static_cast<uint64_t>(hint->ButtonShowTime) * 1000;
-            if (isOld || !one.stays(now)) DeactivateTip(now.match);
-        } else if (const Row* row = one.begins(now) && one.stays(ifShown) ? FindDue(one.id, now) : nullptr) {
-            ActivateTutorial(*row, one.control, now);
+            if (isOld || !candidate.stays(now)) DeactivateTip(now.match);
+        } else if (const Row* row =
+                       candidate.begins(now) && candidate.stays(ifShown) ? FindDue(candidate.id, now) : nullptr) {
+            ActivateTutorial(*row, candidate.control, now);
         } else {
             continue;
         }
-        if (one.id != kCoachOn) return; // other hints may replace this one
+        if (candidate.id != kCoachOn) return; // other hints may replace this one
     }
 }
 
@@ -374,8 +376,9 @@ void TutorialHints::ActivateTutorial(const Row& row, int32_t control, const Situ
     // The title is a text key, followed by '|' and a number for the gesture. It may hold two of these, separated by
     // ';': the second is for skills that need a swipe.
     std::string_view title = row.TextTitle;
-    if (const size_t other = title.find(';'); other != title.npos)
-        title = now.skill && now.skill->Profile().triggerType != 1 ? title.substr(other + 1) : title.substr(0, other);
+    if (const size_t separator = title.find(';'); separator != title.npos)
+        title = now.skill && now.skill->Profile().triggerType != 1 ? title.substr(separator + 1)
+                                                                   : title.substr(0, separator);
     const std::string key(title.substr(0, title.find('|')));
     const char action = title.find('|') != title.npos ? title.back() : '0';
     std::string text = LTLocalization::GetText(key);
@@ -407,7 +410,7 @@ bool TutorialHints::CheckPages(const Situation& now)
     constexpr uint64_t kGap = 6000;
     constexpr double kUntilCoach = 3;
     if (HasPage()) return true;
-    const uint32_t actions = now.buttons >> e_ButtonFunction_LongPass;
+    const uint32_t actions = now.buttons >> e_ButtonFunction_LongPass; // without the directions
     if (hint || !now.isRunning || (now.player && actions != 0)) return false;
     if (lastShowGuideTime && now.match.ShownClock() < *lastShowGuideTime + kGap) return false;
     const Row* coachPage = nullptr;
@@ -450,8 +453,8 @@ void TutorialHints::ShowGuidePage(const Row& row, Match& match)
     launch->userInput.KeepDirection();
     title.text = LTLocalization::GetText(row.TextTitle);
     text.text = LTLocalization::GetText(row.TextDetail);
-    goOn.text = guide.ContinueText();
-    goOn.Object().SetActive(false);
+    continueText.text = guide.ContinueText();
+    continueText.Object().SetActive(false);
     pageWindow.SetActive(true);
     uint32_t controls = 0;
     std::string key;
@@ -471,7 +474,7 @@ void TutorialHints::CloseGuidePage(Match& match)
 {
     constexpr double kToRead = 2, kStays = 5;
     const double age = GetEngine().clock.UnscaledTime() - timeStamp;
-    goOn.Object().SetActive(age >= kToRead); // earlier presses may still be meant for the match
+    continueText.Object().SetActive(age >= kToRead); // earlier presses may still be meant for the match
     if (!(std::exchange(isTapped, false) && age >= kToRead) && age < kStays) return;
     page = nullptr;
     guide.onTouchUp = nullptr;

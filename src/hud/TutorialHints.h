@@ -20,7 +20,7 @@ public:
     TutorialHints(MatchPanelView& view, GuideLayer& guide);
 
     bool HasPage() const { return page; }
-    // Pages that other parts of the screen ask for; they appear only if they are due
+    // Pages that are shown on request, and only if they are due
     void ShowFatiguePage();
     void ShowRoutinePage() { ShowPageIfDue(23); }
 
@@ -67,7 +67,7 @@ private:
     const Row* page = nullptr; ///< the page that is open, or null
     engine::SceneObject &pageWindow = GetObject("GuidePage"), &pageKey = GetObject("GuidePage/bg/miniBtn");
     stage::Label &title = Get<stage::Label>("GuidePage/bg/title"), &text = Get<stage::Label>("GuidePage/bg/Text"),
-                 &goOn = Get<stage::Label>("GuidePage/bg/Tips");
+                 &continueText = Get<stage::Label>("GuidePage/bg/Tips");
     std::optional<uint64_t> lastShowGuideTime; ///< when the last page opened, on the shown clock in ms
     double timeStamp = 0;                      ///< when the last page opened, in seconds since the program's start
     bool isTapped = false;

@@ -26,9 +26,9 @@ ShownPose Sample(const PoseTrack& track, float frame, int lastFrame)
     const auto& keys = track.keys;
     if (keys.empty()) return {};
     const auto at = std::ranges::lower_bound(keys, frame, {}, [](const PoseKey& key) { return float(key.frame); });
-    const bool isBehind = at == keys.end();
-    const PoseKey& to = isBehind ? keys.back() : *at;
-    const bool isStill = at == keys.begin() || (isBehind && (keys.size() == 1 || frame <= lastFrame));
+    const bool isPastEnd = at == keys.end();
+    const PoseKey& to = isPastEnd ? keys.back() : *at;
+    const bool isStill = at == keys.begin() || (isPastEnd && (keys.size() == 1 || frame <= lastFrame));
     const PoseKey& from = isStill ? to : (&to)[-1];
     const float part = isStill ? 0 : (frame - from.frame) / (to.frame - from.frame);
     const Vector3 start = from.pose.position.ToEngineVector();
@@ -53,7 +53,7 @@ Quaternion BentBack(Quaternion knee)
 
 } // namespace
 
-void PoseMemory::GoTo(const HumanoidAnimation& animation, float frame)
+void PoseMemory::BeginPose(const HumanoidAnimation& animation, float frame)
 {
     hasChanged = std::exchange(isChanging, false);
     if (hasChanged) start = frame;
@@ -68,9 +68,9 @@ Quaternion PoseMemory::BlendRotation(const engine::Transform& transform, std::st
     Bone& bone = bones.try_emplace(&transform, Bone{rotation, rotation, {}}).first->second;
     if (hasChanged) { // assume that the bone would have repeated its last movement
         const Quaternion expected = bone.last * Inverse(bone.before) * bone.last;
-        bone.off = expected * Inverse(rotation);
+        bone.offset = expected * Inverse(rotation);
     }
-    if (share > 0) rotation = Slerp({}, bone.off, share) * rotation;
+    if (share > 0) rotation = Slerp({}, bone.offset, share) * rotation;
     if (share > 0 && name.ends_with("_knee")) rotation = BentBack(rotation);
     bone.before = std::exchange(bone.last, rotation);
     return rotation;
@@ -78,8 +78,8 @@ Quaternion PoseMemory::BlendRotation(const engine::Transform& transform, std::st
 
 float PoseMemory::BlendHeight(float rootHeight)
 {
-    if (hasChanged) heightOff = height - rootHeight;
-    height = rootHeight + heightOff * share;
+    if (hasChanged) heightOffset = height - rootHeight;
+    height = rootHeight + heightOffset * share;
     return height;
 }
 
@@ -88,7 +88,7 @@ void ApplyPose(const HumanoidAnimation& animation, const PoseMoment& moment, con
 {
     const float frame =
         moment.frame + (moment.subFrameMs == -1 ? 0.5f : std::clamp(moment.subFrameMs / kFrameMs, 0.0f, 1.0f));
-    if (memory) memory->GoTo(animation, frame);
+    if (memory) memory->BeginPose(animation, frame);
 
     const auto place = [&](engine::Transform& root, Vector3 position) {
         position = moment.rootOnPath ? Vector3{0, position.y, 0} : Facing(moment.yaw) * position;

@@ -33,8 +33,8 @@ public:
     /// Forgets the last poses. To be called when the body jumps to another place.
     void Clear() { *this = {}; }
 
-    // For ApplyPose: GoTo begins the next pose, and the others blend each rotation and the root's height into it.
-    void GoTo(const HumanoidAnimation& animation, float frame);
+    // For ApplyPose: BeginPose comes first, and the others blend each rotation and the root's height into it.
+    void BeginPose(const HumanoidAnimation& animation, float frame);
     engine::Quaternion BlendRotation(const engine::Transform& transform, std::string_view name,
                                      engine::Quaternion rotation);
     float BlendHeight(float rootHeight);
@@ -44,16 +44,16 @@ private:
         // The last two rotations that were drawn.
         engine::Quaternion last;
         engine::Quaternion before;
-        engine::Quaternion off; ///< difference to the current clip when that began
+        engine::Quaternion offset; ///< from the current clip's first pose to where the last movement would have led
     };
     std::unordered_map<const engine::Transform*, Bone> bones;
     float height = 0;
-    float heightOff = 0;
+    float heightOffset = 0;
 
     bool isChanging = false; ///< the next pose starts a clip
     bool hasChanged = false; ///< the current pose starts a clip
     float start = 0;         ///< the frame in which the current clip began
-    float share = 0;         ///< weight of the differences, from 1 down to 0
+    float share = 0;         ///< weight of the offsets, from 1 down to 0
 };
 
 /// Which moment of a clip to draw, and where.

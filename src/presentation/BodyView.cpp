@@ -74,7 +74,8 @@ engine::SceneObject& BodyView::Object() const { return info->Object(); }
 
 bool BodyView::BeginVisualTick(const MatchPlayerBase& person, uint64_t time)
 {
-    // In ms. By then the wipe before a set piece hides the players who leave or change kits.
+    // For this long, in ms, players who leave or change kits stay as they are. Then the wipe before a set piece covers
+    // them.
     constexpr uint64_t kUntilCovered = 900;
     if (isKeeper == IsKeeper(person) || !person.IsActive()) keepsKitUntil = time + kUntilCovered;
     const bool hasNewRole = time >= keepsKitUntil;
@@ -161,20 +162,21 @@ void BodyView::ApplyPose(double time, Vector3 ball)
     shownClip = play.animation;
     shownStart = play.startTime;
 
-    const float since = static_cast<float>(time - static_cast<double>(shown.time));
-    const float ms = std::max(SFix::ToFloat(play.timeMs) + SFix::ToFloat(play.playbackSpeed) * since,
-                              static_cast<float>(play.startFrame) * kTickMs);
-    const double whole = std::max(static_cast<double>(latest.time - previous.time), 1.0);
-    const float share = std::clamp(static_cast<float>((time - static_cast<double>(previous.time)) / whole), 0.0f, 1.0f);
+    const float sinceHandOver = static_cast<float>(time - static_cast<double>(shown.time));
+    const float clipMs = std::max(SFix::ToFloat(play.timeMs) + SFix::ToFloat(play.playbackSpeed) * sinceHandOver,
+                                  static_cast<float>(play.startFrame) * kTickMs);
+    const double interval = std::max(static_cast<double>(latest.time - previous.time), 1.0);
+    const float share =
+        std::clamp(static_cast<float>((time - static_cast<double>(previous.time)) / interval), 0.0f, 1.0f);
     const Vector3 from = previous.play.rootPosition.ToEngineVector(), to = latest.play.rootPosition.ToEngineVector();
     SFix yaw = play.yaw;
     if (previous.play.startTime == latest.play.startTime)
         yaw = previous.play.yaw + (latest.play.yaw - previous.play.yaw) * SFix::FromFloat(share);
 
-    const float frame = ms / kTickMs;
+    const float frame = clipMs / kTickMs;
     drevan::ApplyPose(*play.animation,
                       {.frame = static_cast<int>(frame),
-                       .subFrameMs = ms - std::floor(frame) * kTickMs,
+                       .subFrameMs = clipMs - std::floor(frame) * kTickMs,
                        .yaw = yaw,
                        .offset = from + (to - from) * share,
                        .rootOnPath = true,
@@ -199,8 +201,8 @@ void BodyView::UpdateFeet(const Moment& shown, float frame)
     if (standing != clip.ikClips.end()) {
         const float passed = (frame - static_cast<float>(standing->firstFrame)) /
                              static_cast<float>(std::max(standing->lastFrame - standing->firstFrame, 1));
-        const float most = shown.speed > SFix::ToFloat(GameDefines::kWalkSprintSwitch) ? 0.6f : 0.9f;
-        info->SetGroundIK(standing->side, most * (1 - 0.3f * passed), false);
+        const float maxWeight = shown.speed > SFix::ToFloat(GameDefines::kWalkSprintSwitch) ? 0.6f : 0.9f;
+        info->SetGroundIK(standing->side, maxWeight * (1 - 0.3f * passed), false);
     } else {
         info->SetGroundIK(IKSide::None, 0, false);
     }

@@ -70,14 +70,14 @@ void KeepBallInView(CameraPose& pose, const CameraSubjects& seen)
     const float tooNear = std::max(kNearest - Dot(forward, seen.ball - pose.position), 0.0f);
     pose.position = pose.position - forward * tooNear;
 
-    const Vector3 there = Inverse(pose.turn) * (seen.ball - pose.position);
+    const Vector3 local = Inverse(pose.turn) * (seen.ball - pose.position);
     const float high = kEdge * std::tan(pose.fieldOfView / 2 / engine::kDegrees);
     const auto beyond = [&](float at, float most) { // the angle by which a point is outside the frame
-        const float angle = std::atan2(at, there.z), edge = std::atan(most);
+        const float angle = std::atan2(at, local.z), edge = std::atan(most);
         return (angle - std::clamp(angle, -edge, edge)) * engine::kDegrees;
     };
-    pose.turn = Quaternion::FromAngleAxis(beyond(there.x, high * seen.aspect), {0, 1, 0}) * pose.turn *
-                Quaternion::FromAngleAxis(-beyond(there.y, high), {1, 0, 0});
+    pose.turn = Quaternion::FromAngleAxis(beyond(local.x, high * seen.aspect), {0, 1, 0}) * pose.turn *
+                Quaternion::FromAngleAxis(-beyond(local.y, high), {1, 0, 0});
 }
 
 } // namespace
@@ -146,7 +146,7 @@ void CameraFollow::ShowRestart(const CameraRestart& restart, bool isShot)
 {
     using enum CameraViewType;
     constexpr int64_t kNear = 100000; // 10 m into the opponents' half: from there on a free kick may be a shot
-    const int64_t ahead = restart.side < 0 ? 0 : restart.position.x * facts.attackSides[restart.side];
+    const int64_t ahead = restart.side < 0 ? 0 : restart.position.x * facts.attackedEnds[restart.side];
     switch (restart.kind) {
     case SetPieceType::FreeKick:
         if (ahead > kNear) ChangeViewType(FreeKickview, false);
@@ -197,18 +197,18 @@ void CameraFollow::Fly(float seconds)
 
 CameraSubjects CameraFollow::UpdateSubjects(float seconds)
 {
-    const float side = facts.possessingSide < 0 ? 0 : static_cast<float>(facts.attackSides[facts.possessingSide]);
-    possession += (side - possession) * std::min(1.5f * seconds, 1.0f);
+    const float direction = facts.possessingSide < 0 ? 0 : static_cast<float>(facts.attackedEnds[facts.possessingSide]);
+    possession += (direction - possession) * std::min(1.5f * seconds, 1.0f);
     holdTime = facts.userPlayer != kNobody && facts.userPlayer == steered ? holdTime + seconds : 0;
     steered = facts.userPlayer;
     // The match swaps the teams' ends as soon as a half is over, but nobody walks over before the next one.
-    if (isNew || facts.isBallInPlay) userSide = facts.attackSides[facts.userSide];
+    if (isNew || facts.isBallInPlay) attackedEnd = facts.attackedEnds[facts.userSide];
     const auto& screen = GetEngine().Get<stage::Graphics>();
     return {.settings = *this,
             .facts = facts,
             .ball = target->transform.Position(),
             .play = targetball->transform.Position(),
-            .userSide = static_cast<float>(userSide),
+            .attackedEnd = static_cast<float>(attackedEnd),
             .possession = possession,
             .isSmallSided = IsSmallSided(),
             .aspect = std::min(16.0f / 9, float(screen.ScreenWidth()) / float(screen.ScreenHeight())),

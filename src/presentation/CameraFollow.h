@@ -30,7 +30,7 @@ public:
     {
     }
 
-    /// Begins the match, with the flight into the stadium or at its end.
+    /// Begins the match: with the flight into the stadium, or where that flight would end.
     void EnterGame(bool flies = true);
     /// Switches to a view at once. With `remember` it becomes the default view, if it is one that users can choose.
     void ChangeViewType(CameraViewType type, bool remember);
@@ -85,7 +85,7 @@ private:
     float shotTime = 0; ///< seconds for which a set piece's view still shows the shot
     engine::Vector3 lastPlay;
     /// The sign of x at the goal that the user attacks. Changes only when the players have changed ends.
-    int32_t userSide = 1;
+    int32_t attackedEnd = 1;
     float possession = 0;
     PlayerIndex steered = kNobody; ///< the player whom the user steers
     float holdTime = 0;            ///< seconds for which he has been steered

@@ -27,9 +27,9 @@ Quaternion Toward(Vector3 eye, Vector3 point, float pitch)
 }
 
 /// Returns the sign of x at the goal in which the last goal was scored.
-float ScoredSide(const CameraSubjects& seen)
+float ScoredEnd(const CameraSubjects& seen)
 {
-    return static_cast<float>(seen.facts.attackSides[std::max(seen.facts.scoringSide, 0)]);
+    return static_cast<float>(seen.facts.attackedEnds[std::max(seen.facts.scoringSide, 0)]);
 }
 
 Vector3 PlaceOfScorer(const CameraSubjects& seen)
@@ -66,8 +66,8 @@ float FieldOfViewForAll(const CameraSubjects& seen, const CameraPose& pose)
     constexpr float kEdge = 0.85f;
     float needed = 0; // tangent of half the angle
     const auto need = [&](Vector3 point) {
-        const Vector3 there = Inverse(pose.turn) * (point - pose.position);
-        needed = std::max({needed, std::abs(there.x) / there.z / seen.aspect, std::abs(there.y) / there.z});
+        const Vector3 local = Inverse(pose.turn) * (point - pose.position);
+        needed = std::max({needed, std::abs(local.x) / local.z / seen.aspect, std::abs(local.y) / local.z});
     };
     need(seen.ball);
     if (seen.facts.userPlayer != kNobody) {
@@ -109,15 +109,15 @@ float TurnedTo(float toPoint, float angle, float most)
 void VerticalPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/)
 {
     constexpr float kBehind = 25, kHigh = 15, kMax = 66, kMin = 10;
-    const float side = seen.userSide;
+    const float end = seen.attackedEnd;
     // `play` would follow a shot at the user's goal too late.
-    const float ahead = std::min(seen.play.x * side, seen.ball.x * side);
+    const float ahead = std::min(seen.play.x * end, seen.ball.x * end);
     const float along = std::clamp(ahead - kBehind, -kMax, kMin); // the camera's place towards the attacked goal
     const float back = std::abs(along - kMin) / (kMax + kMin) * 10;
     const float pitch = 25 + back;
     const float aside = std::clamp(seen.play.z / 18, -1.0f, 1.0f);
-    const float yaw = (90 - pitch * aside) * side;
-    const Vector3 eye{along * side, kHigh, 0}, toPlay = Vector3{ahead * side, 0, seen.play.z} - eye;
+    const float yaw = (90 - pitch * aside) * end;
+    const Vector3 eye{along * end, kHigh, 0}, toPlay = Vector3{ahead * end, 0, seen.play.z} - eye;
     const float down = std::atan2(-toPlay.y, std::hypot(toPlay.x, toPlay.z)), across = std::atan2(toPlay.x, toPlay.z);
     // Play has to stay away from the frame's edges, where the match screen has its panels.
     pose = {eye, Turned(TurnedTo(down * engine::kDegrees, pitch, 10), TurnedTo(across * engine::kDegrees, yaw, 12)),
@@ -147,7 +147,7 @@ void FollowPose(const CameraSubjects& seen, CameraPose& pose, bool isFirst)
 {
     constexpr float kAside = 1.5f; // metres; straight behind the player, he would hide the ball
     const CameraSettings& settings = seen.settings;
-    const float side = seen.userSide;
+    const float end = seen.attackedEnd;
     const Vector3 ball{seen.ball.x, 0, seen.ball.z}; // `seen.play` falls behind a player who runs with the ball
     pose.fieldOfView = 40;
     if (isFirst) {
@@ -157,7 +157,7 @@ void FollowPose(const CameraSubjects& seen, CameraPose& pose, bool isFirst)
         pose.turn = Toward(eye, ball, settings.FollowViewOffset4);
         return;
     }
-    const Vector3 ahead = ball + Vector3{side, 0, 0}, goal{60 * side, 0, 0};
+    const Vector3 ahead = ball + Vector3{end, 0, 0}, goal{60 * end, 0, 0};
     const Vector3 player = seen.facts.userPlayer != kNobody ? seen.PlaceOf(seen.facts.userPlayer) : ball;
     const Vector3 back = (player - ahead).Normalized();
     const Vector3 eye = player + back * settings.FollowViewOffset1;
@@ -180,9 +180,9 @@ void TvPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/)
 /// Looks up the pitch from behind the goal.
 void BackPose(const CameraSubjects& seen, CameraPose& pose, bool isFirst)
 {
-    const float side = ScoredSide(seen);
-    const float ahead = seen.ball.x * side;
-    pose.position = {67 * side, 8, 0};
+    const float end = ScoredEnd(seen);
+    const float ahead = seen.ball.x * end;
+    pose.position = {67 * end, 8, 0};
     if (ahead >= 65 && !isFirst) return; // the ball is below the camera
     const float near = std::clamp((ahead - 5) / 50, 0.0f, 1.0f);
     const float yaw = std::atan2(seen.ball.z, pose.position.x - std::clamp(seen.ball.x, -35.0f, 35.0f));
@@ -194,7 +194,7 @@ void BackPose(const CameraSubjects& seen, CameraPose& pose, bool isFirst)
 void FollowScorerPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/)
 {
     const CameraSettings& settings = seen.settings;
-    const Vector3 scorer = PlaceOfScorer(seen), goal{62 * ScoredSide(seen), 0, 0};
+    const Vector3 scorer = PlaceOfScorer(seen), goal{62 * ScoredEnd(seen), 0, 0};
     const auto behind = [&](Vector3 point) { return scorer + (scorer - point).Normalized() * settings.FollowViewOff1; };
     const Vector3 eye = behind(seen.play);
     const float apart =
@@ -215,7 +215,7 @@ void ClosePose(const CameraSubjects& seen, CameraPose& pose, bool isFirst)
     const bool isInMiddle = followed.z != 0 && std::abs(followed.z) < 3;
     pose.position.y = 3;
     pose.position.z = followed.z - (isInMiddle ? std::copysign(2.0f, followed.z) : 0);
-    const float yaw = std::atan2(pose.position.z, pose.position.x - 62 * ScoredSide(seen));
+    const float yaw = std::atan2(pose.position.z, pose.position.x - 62 * ScoredEnd(seen));
     pose.turn = Turned(12, -yaw * engine::kDegrees - 90);
     pose.fieldOfView = 40;
 }
@@ -223,9 +223,9 @@ void ClosePose(const CameraSubjects& seen, CameraPose& pose, bool isFirst)
 /// Looks at the ball from beside the goal.
 void GoalPose(const CameraSubjects& seen, CameraPose& pose, bool isFirst)
 {
-    const float side = ScoredSide(seen);
-    if (isFirst) pose.position = {57 * side, 1.8f, PlaceOfScorer(seen).z > 0 ? -2.6f : 2.6f};
-    if (isFirst || seen.play.x * side < 55) pose.turn = Toward(pose.position, seen.play, 2.5f);
+    const float end = ScoredEnd(seen);
+    if (isFirst) pose.position = {57 * end, 1.8f, PlaceOfScorer(seen).z > 0 ? -2.6f : 2.6f};
+    if (isFirst || seen.play.x * end < 55) pose.turn = Toward(pose.position, seen.play, 2.5f);
     pose.fieldOfView = 15;
 }
 
@@ -240,7 +240,7 @@ void CornerPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/)
 /// Looks at the goal from behind the ball.
 void FreeKickPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/)
 {
-    const Vector3 goal{SFix::ToFloat(GameDefines::pitchHalfW) * seen.userSide, 0, 0};
+    const Vector3 goal{SFix::ToFloat(GameDefines::pitchHalfW) * seen.attackedEnd, 0, 0};
     const Vector3 eye = seen.ball + (seen.ball - goal).Normalized() * 12;
     pose = {{eye.x, 3, eye.z}, Toward(eye, goal, 8), 20};
 }
@@ -248,9 +248,9 @@ void FreeKickPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/
 /// Looks straight at the goal from behind the taker, far enough back to keep the ball in view.
 void PenaltyPose(const CameraSubjects& seen, CameraPose& pose, bool /*isFirst*/)
 {
-    const float side = seen.ball.x < 0 ? -1 : 1;
+    const float end = seen.ball.x < 0 ? -1 : 1;
     const auto mark = static_cast<float>(GameDefines::pitchHalfWL - GameDefines::penaltyMark) / 10000;
-    pose = {{std::min(18.0f, mark - 21) * side, 6, 0}, Turned(10, 90 * side), 15};
+    pose = {{std::min(18.0f, mark - 21) * end, 6, 0}, Turned(10, 90 * end), 15};
 }
 
 constexpr CameraView kViews[] = {

@@ -70,7 +70,7 @@ struct CameraSubjects {
     const MatchFacts& facts;
     engine::Vector3 ball;      ///< the ball's position
     engine::Vector3 play;      ///< a point that follows the ball smoothly
-    float userSide = 1;        ///< the sign of x at the goal that the user attacks
+    float attackedEnd = 1;     ///< the sign of x at the goal that the user attacks
     float possession = 0;      ///< direction along x in which the side in possession plays, smoothed, from -1 to 1
     bool isSmallSided = false; ///< fewer than eleven players a side, on a smaller pitch
     float aspect = 16.0f / 9;  ///< the frame's width divided by its height, at most 16:9

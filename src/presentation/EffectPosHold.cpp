@@ -9,8 +9,8 @@ void EffectPosHold::OnLateFrame()
     if (!isActive) return;
     engine::Transform& place = Object().transform;
     if (const engine::SceneObject* parent = Object().Parent()) {
-        const engine::Vector3 above = parent->transform.Position();
-        place.SetPosition({above.x, height, above.z});
+        const engine::Vector3 parentPosition = parent->transform.Position();
+        place.SetPosition({parentPosition.x, height, parentPosition.z});
     } else {
         place.SetLocalPosition({});
     }

@@ -63,7 +63,7 @@ public:
     /// Jumps to where the given share has been shown. All effects up to there become due again.
     void GoTo(float share);
     /// The number of frames that have been shown.
-    float Position() const { return static_cast<float>((now - start) / InputFrame::kMs); }
+    float FramesShown() const { return static_cast<float>((now - start) / InputFrame::kMs); }
     /// Shows the sample at that position, or a blend of the two samples around it.
     void ApplyReplaySample(float position);
     bool TouchesNet() const { return touchesNow; }

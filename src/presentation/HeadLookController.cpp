@@ -38,7 +38,7 @@ float Bending(const HeadLookController::BendingSegment& limits, float angle)
     return (angle < 0) == (limits.bendingMultiplier < 0) ? bent : -bent;
 }
 
-Quaternion RotationAbove(const SceneObject& bone)
+Quaternion ParentRotation(const SceneObject& bone)
 {
     return bone.Parent() ? bone.Parent()->transform.Rotation() : Quaternion{};
 }
@@ -66,7 +66,7 @@ void HeadLookController::OnStart()
             chain.bones.push_back(bone);
             chain.restRotations.push_back(bone->transform.LocalRotation());
         }
-        const Quaternion fromModel = Inverse(RotationAbove(*chain.bones.back())) * Object().transform.Rotation();
+        const Quaternion fromModel = Inverse(ParentRotation(*chain.bones.back())) * Object().transform.Rotation();
         chain.restLook = fromModel * headLookVector.Normalized();
         chain.restUp = chain.up = fromModel * headUpVector.Normalized();
     }
@@ -94,16 +94,18 @@ void HeadLookController::Bend(Chain& chain, float seconds) const
         for (size_t i = 0; i < chain.bones.size(); ++i)
             chain.bones[i]->transform.SetLocalRotation(chain.restRotations[i]);
 
-    const Quaternion above = RotationAbove(*chain.bones.back());
+    const Quaternion parentRotation = ParentRotation(*chain.bones.back());
     const Vector3 toTarget = target - chain.bones.front()->transform.Position();
-    const Vector3 goal = Inverse(above) * toTarget.Normalized();
+    const Vector3 goal = Inverse(parentRotation) * toTarget.Normalized();
     const auto share = [seconds](float perSecond) { return std::clamp(seconds * perSecond, 0.0f, 1.0f); };
     const auto follow = [&](float& angle, float wanted) {
         angle = std::lerp(angle, Bending(chain.limits, wanted), share(chain.limits.responsiveness));
     };
+    // Follow the target by a horizontal and a vertical angle.
     follow(chain.angleH, AngleAroundAxis(chain.restLook, goal, chain.restUp));
     follow(chain.angleV, AngleAroundAxis(Across(goal, chain.restUp), goal, Cross(chain.restUp, goal)));
 
+    // Find where the chain's end should look. Its up direction follows more slowly.
     const Vector3 look =
         Quaternion::FromAngleAxis(chain.angleH, chain.restUp) *
         (Quaternion::FromAngleAxis(chain.angleV, Cross(chain.restUp, chain.restLook)) * chain.restLook);
@@ -111,8 +113,9 @@ void HeadLookController::Bend(Chain& chain, float seconds) const
     const float turned = AngleBetween(chain.up, up) * share(5);
     chain.up = Across(Quaternion::FromAngleAxis(turned, Cross(chain.up, up)) * chain.up, look).Normalized();
 
-    const Quaternion bent = above * Quaternion::LookRotation(look, chain.up);
-    const Quaternion resting = above * Quaternion::LookRotation(chain.restLook, chain.restUp);
+    // Share the rotation out among the bones.
+    const Quaternion bent = parentRotation * Quaternion::LookRotation(look, chain.up);
+    const Quaternion resting = parentRotation * Quaternion::LookRotation(chain.restLook, chain.restUp);
     const Quaternion part = Slerp({}, bent * Inverse(resting), effect / static_cast<float>(chain.bones.size()));
     for (SceneObject* bone : chain.bones)
         bone->transform.SetRotation(part * bone->transform.Rotation());

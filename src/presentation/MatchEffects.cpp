@@ -32,10 +32,12 @@ bool HasPlace(const EffectShown& effect, EffectAttachPoint place)
 
 void Scale(SceneObject& object, int32_t mode, int32_t value)
 {
+    constexpr int32_t kWhole = 1;       // multiplies the size
+    constexpr int32_t kAlongGround = 2; // sets length and width, in tenths
     const engine::Vector3 size = object.transform.LocalScale();
     const auto part = static_cast<float>(value);
-    if (mode == 1) object.transform.SetLocalScale(size * part);
-    if (mode == 2) object.transform.SetLocalScale({part / 10, size.y, part / 10});
+    if (mode == kWhole) object.transform.SetLocalScale(size * part);
+    if (mode == kAlongGround) object.transform.SetLocalScale({part / 10, size.y, part / 10});
 }
 
 /// Shows or hides the part of an effect that appears only at its end, if it has one.
@@ -160,7 +162,7 @@ void MatchEffects::Release(Effect& effect) const
     helper.ReleaseEffect(effect.shown.name, object);
 }
 
-std::vector<EffectShown> MatchEffects::LostToOthers(PlayerIndex toucher) const
+std::vector<EffectShown> MatchEffects::EndedByTouch(PlayerIndex toucher) const
 {
     std::vector<EffectShown> lost;
     for (const Effect& effect : effects) {

@@ -30,7 +30,7 @@ public:
     /// Ends the effects whose time is over, and turns the others with their players. To be called in each frame.
     void Advance(uint64_t now);
     /// Returns the changes that end effects on the ball when a player touches it. His own effects stay.
-    std::vector<EffectShown> LostToOthers(PlayerIndex toucher) const;
+    std::vector<EffectShown> EndedByTouch(PlayerIndex toucher) const;
     /// Moves a player's effects to his new model.
     void MoveToNewModel(PlayerIndex player);
     void Clear();

@@ -64,7 +64,7 @@ const MatchPlayer& MainPlayerOf(const MatchTeam& team)
 MatchFacts MatchFacts::Of(Match& match)
 {
     MatchFacts facts = {.userSide = match.UserSide(),
-                        .attackSides = {match.TeamAt(0).AttackSide(), match.TeamAt(1).AttackSide()},
+                        .attackedEnds = {match.TeamAt(0).AttackSide(), match.TeamAt(1).AttackSide()},
                         .ballOwner = IndexOf(match.BallOwner()),
                         .possessingSide = match.PossessingSide(),
                         .touchLevel = match.ball.State().touchLevel,

@@ -23,7 +23,7 @@ struct MatchFacts {
     static MatchFacts Of(Match& match);
 
     int32_t userSide = 0;
-    std::array<int32_t, 2> attackSides = {1, -1}; ///< for each side the sign of x at the goal that it attacks
+    std::array<int32_t, 2> attackedEnds = {1, -1}; ///< for each side the sign of x at the goal that it attacks
 
     // The user
     /// The player whom the user steers, and the one to whom a switch would go.

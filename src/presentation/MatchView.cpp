@@ -70,7 +70,7 @@ void MatchView::OnCreate()
     On<GoalScored>(playSound);
     On<EffectShown>([this](const EffectShown& effect) { Show(effect); });
     On<BallTouched>([this](const BallTouched& touch) {
-        for (const EffectShown& lost : effects->LostToOthers(touch.player))
+        for (const EffectShown& lost : effects->EndedByTouch(touch.player))
             Show(lost);
     });
     On<RoutineShown>([this](const RoutineShown& routine, Match& match) {
@@ -295,7 +295,7 @@ void MatchView::Show(EffectShown effect)
 void MatchView::StartReplay()
 {
     isReplaying = true;
-    holdsReplay = false;
+    isReplayPaused = false;
     if (LightMgr* light = LightMgr::Instance()) light->SetPlayBackScene();
     HideEffects();
     if (!replay->Start()) launch->LeavePause();
@@ -372,8 +372,8 @@ void MatchView::PlayReplay()
 {
     const engine::Clock& clock = GetEngine().clock;
     if (launch->IsShowingReplay()) {
-        const float frames = holdsReplay ? 0 : clock.UnscaledFrameTime() * Launch::kFrameRate;
-        const bool continues = replay->ReplayProcess(frames) || holdsReplay;
+        const float frames = isReplayPaused ? 0 : clock.UnscaledFrameTime() * Launch::kFrameRate;
+        const bool continues = replay->ReplayProcess(frames) || isReplayPaused;
         if (!continues || launch->userInput.IsKickPressed(GetEngine().input)) launch->LeavePause();
         while (const auto* effect = replay->NextEffect())
             effects->Apply(effect->second, effect->first);

@@ -46,7 +46,7 @@ public:
     const GoalReplay& Replay() const { return *replay; }
     /// Jumps to the given share of the replay, from 0 to 1.
     void GoToInReplay(float share);
-    bool holdsReplay = false; ///< pauses the replay
+    bool isReplayPaused = false;
     /// Returns null if there is no such player.
     BodyView* Player(PlayerIndex index) const;
     /// Returns the player's object, or null if he isn't on the pitch.
@@ -90,7 +90,7 @@ private:
 
     std::vector<std::unique_ptr<BodyView>> people; ///< players by index, then the referee and his assistants
     std::optional<BallView> ball;
-    std::vector<GoalNet> nets; ///< the one at -x first
+    std::vector<GoalNet> nets; ///< the net at -x first
     std::optional<GoalReplay> replay;
     BallAverage* followed = nullptr; ///< follows the ball or the scorer smoothly; the camera follows it
     stage::Camera* camera = nullptr;

@@ -131,10 +131,10 @@ engine::Routine NPCAnimationManager::StopAnimation()
         counter += GetEngine().clock.FrameTime() * kThirtieths;
         if (counter < AnimationIntervalTimeStop) continue;
         counter = 0;
-        Leaving leaving;
+        SittingDown sittingDown;
         for (CrowdArea& area : areas)
-            Stop(area, AnimationPercentageStop, leaving);
-        if (!leaving.empty()) StartRoutine(Return(std::move(leaving)));
+            Stop(area, AnimationPercentageStop, sittingDown);
+        if (!sittingDown.empty()) StartRoutine(FinishSittingDown(std::move(sittingDown)));
     }
 }
 
@@ -155,7 +155,7 @@ void NPCAnimationManager::Start(CrowdArea& area, float percentage, CrowdAction a
     });
 }
 
-void NPCAnimationManager::Stop(CrowdArea& area, float percentage, Leaving& leaving)
+void NPCAnimationManager::Stop(CrowdArea& area, float percentage, SittingDown& sittingDown)
 {
     const float share = static_cast<float>(area.activeIds.size()) * percentage / 100;
     const auto isUp = [&](size_t id) {
@@ -166,15 +166,15 @@ void NPCAnimationManager::Stop(CrowdArea& area, float percentage, Leaving& leavi
         CrowdMember& member = area.members[*drawn];
         member.animation->Play(member.action == CrowdAction::Wave ? "Wave_2" : "Stand_2");
         member.action = CrowdAction::None;
-        leaving.emplace_back(&area, *drawn);
+        sittingDown.emplace_back(&area, *drawn);
     });
 }
 
-engine::Routine NPCAnimationManager::Return(Leaving leaving)
+engine::Routine NPCAnimationManager::FinishSittingDown(SittingDown sittingDown)
 {
     constexpr double kSittingDown = 0.5;
     co_await engine::Seconds(kSittingDown);
-    for (const auto& [area, id] : leaving) {
+    for (const auto& [area, id] : sittingDown) {
         area->idleIds.push_back(id);
         std::erase(area->activeIds, id);
     }

@@ -13,11 +13,11 @@ namespace drevan {
 
 /// A profile of how lively the crowd is.
 struct AnimPercentageAndIntervalTime {
-    int32_t AnimationIntervalTime = 1; ///< thirtieths of a second between two groups that rise
-    float AnimationPercentage = 1;     ///< percentage of the seated spectators in each group
-    int32_t AnimationIntervalTimeStop = 1;
-    float AnimationPercentageStop = 20; ///< percentage of the risen ones who sit down each time
-    float Duration = 5;                 ///< seconds until the first profile returns; 0 to stay
+    int32_t AnimationIntervalTime = 1;     ///< thirtieths of a second between two groups that rise
+    float AnimationPercentage = 1;         ///< percentage of the seated spectators in each group
+    int32_t AnimationIntervalTimeStop = 1; ///< thirtieths of a second between two groups that sit down
+    float AnimationPercentageStop = 20;    ///< percentage of the risen spectators in each of these groups
+    float Duration = 5;                    ///< seconds until the first profile returns; 0 to stay
 
     static void Describe(auto& fields)
     {
@@ -36,7 +36,7 @@ class NPCAnimationManager : public engine::Component {
 public:
     float ChangePositionOffeect_X = 0.3f, ChangePositionOffeect_Y = 0.1f; ///< largest random offset from a seat
     bool changePosition = false, changeMaterials = false;
-    /// The materials of their clothes. Shirts are "npc_1_" or "npc_2_" with the shirt's id.
+    /// The materials of the spectators' clothes. Shirts are "npc_1_" or "npc_2_" with the shirt's id.
     std::vector<std::string> materials;
     int specifiedJerseyRatio = 60; ///< percentage in shirts, if only one team has supporters
     float AnimationIntervalTime = 0.3f, AnimationPercentage = 1;
@@ -84,7 +84,7 @@ private:
         std::vector<size_t> idleIds, activeIds;
     };
     /// Spectators who were told to sit down, with their areas.
-    using Leaving = std::vector<std::pair<CrowdArea*, size_t>>;
+    using SittingDown = std::vector<std::pair<CrowdArea*, size_t>>;
 
     engine::Routine SetUp();
     void BuildArea(const engine::SceneObject& area);
@@ -94,8 +94,8 @@ private:
     engine::Routine PlayAnimation();
     engine::Routine StopAnimation();
     static void Start(CrowdArea& area, float percentage, CrowdAction action);
-    static void Stop(CrowdArea& area, float percentage, Leaving& leaving);
-    engine::Routine Return(Leaving leaving);
+    static void Stop(CrowdArea& area, float percentage, SittingDown& group);
+    engine::Routine FinishSittingDown(SittingDown group);
 
     std::vector<CrowdArea> areas; ///< must not move in memory while their routines run
     float profileTimeLeft = 0;

@@ -42,7 +42,7 @@ SceneObject* SceneObjectPool::Take()
 
 void SceneObjectPool::Park(SceneObject& object)
 {
-    // An object parked twice would be handed to two users at once.
+    // An object parked twice would be handed out twice.
     if (std::ranges::any_of(availableObjStack, [&](const auto& parked) { return parked.Get() == &object; }))
         return engine::Log::Error("Something from the pool {} was returned twice", poolName);
     if (auto* effects = object.GetComponent<ParticalMgr>()) effects->Stop();

@@ -60,7 +60,7 @@ public:
     void ChangeRollGoPos(const Model& model, const std::string& panel) const;
     /// Destroys the card show and the models that nobody uses.
     void ClearPool();
-    /// Also unloads the package for menus.
+    /// Clears the pool and unloads the package for menus.
     void Clear();
 
     // Clothes

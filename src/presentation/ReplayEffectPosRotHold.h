@@ -12,7 +12,7 @@ class SceneObject;
 /// Returns the rotation that points the x axis to where a person faces, by his bone "body".
 engine::Quaternion HeadingOf(const engine::SceneObject& body);
 
-/// Keeps a replay's effects at a fixed height, as its base does for others, and also turns them with the body.
+/// Keeps a player's effects in replays at a fixed height above the ground, and turns them with his body.
 class ReplayEffectPosRotHold : public EffectPosHold {
 public:
     using EffectPosHold::EffectPosHold;

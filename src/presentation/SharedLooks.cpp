@@ -14,7 +14,7 @@ SharedLooks::Material SharedLooks::Get(const std::string& key, const std::functi
 
 SharedLooks::Mesh SharedLooks::Merge(std::vector<Mesh> parts)
 {
-    std::erase_if(merged, [](const Merged& one) { return !one.mesh.IsShared(); });
+    std::erase_if(merged, [](const Merged& entry) { return !entry.mesh.IsShared(); });
     const auto known = std::ranges::find(merged, parts, &Merged::parts);
     if (known != merged.end()) return known->mesh;
     std::vector<stage::Mesh::Part> sources;

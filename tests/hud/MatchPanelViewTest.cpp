@@ -133,8 +133,8 @@ TEST_F(MatchPanelViewTest, ShowsTheBoardsInTurnBeforeAHalf)
     EXPECT_EQ(shown, (std::vector<std::string>{"crests", "score", "referee"}));
 }
 
-/// Before it has its place, a bar would flash up in the middle of the screen.
-TEST_F(MatchPanelViewTest, ShowsNoBarBeforeItHasItsPlace)
+/// A bar that hasn't been placed yet would flash up in the middle of the screen.
+TEST_F(MatchPanelViewTest, HidesHeadBarsUntilTheyArePlaced)
 {
     Launch& launch = Start("friendly");
     screen->Destroy();
@@ -385,7 +385,7 @@ TEST_F(MatchPanelViewTest, LetsTheUserCoach)
     EXPECT_FALSE(arrows.IsActive());
 }
 
-TEST_F(MatchPanelViewTest, PointsUpInTheFollowView)
+TEST_F(MatchPanelViewTest, AttackArrowPointsUpInTheFollowView)
 {
     MatchSetting::Instance().SetCameraMoveType(static_cast<int32_t>(CameraViewType::follow));
     Start("friendly");
@@ -564,7 +564,7 @@ TEST_F(MatchPanelViewTest, StaysPausedAfterATimeOutIfAMessageBoxIsOpen)
     EXPECT_TRUE(launch.IsHeld());
 }
 
-TEST_F(MatchPanelViewTest, TellsScriptsWhoEndsAnOnlineMatch)
+TEST_F(MatchPanelViewTest, TellsScriptsWhenTheUserEndsAnOnlineMatch)
 {
     Launch& launch = Start("friendly", "MatchModule.SetKind('IsOnline', true)");
     state.Run("function Network.MatchEventNotify(event) reported = event end", "test");

@@ -145,7 +145,7 @@ protected:
         for (const MatchRoot root : {MatchRoot::Controls, MatchRoot::Play})
             MatchPanelView::Instance()->Root(root).SetActive(false);
     }
-    engine::Picture Take(bool isWide, bool hasControls)
+    engine::Picture TakeScreenshot(bool isWide, bool hasControls)
     {
         AppConst::SetScreenParam(isWide, 1280, 720, 1, isWide ? 0.928f : 1, 1);
         const auto take = [&] { return engine.Get<stage::Graphics>().TakePicture(isWide ? 780 : 640, 360); };
@@ -217,7 +217,7 @@ TEST_F(MatchScreenTest, FitsEverythingOnTheScreen)
             const TutorialHints* hints = MatchPanelView::Instance()->Hints();
             if (hints && hints->HasPage()) Frames(60); // until the page says how to continue
             for (const bool isWide : {false, true}) {
-                sheet.Paste(Take(isWide, scene.touched), isWide ? 640 : 0, (language - 1) * 360);
+                sheet.Paste(TakeScreenshot(isWide, scene.touched), isWide ? 640 : 0, (language - 1) * 360);
                 CheckTexts(screen, scene.name);
                 CheckButtons(screen, scene.name);
             }

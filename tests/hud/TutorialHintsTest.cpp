@@ -94,35 +94,35 @@ IntVector3 PlaceOf(const MatchTeam& own, double x, double y)
 
 /// Gives one team the ball at the given place, as if it had had it for three seconds. The user's player stands there,
 /// too, and nobody else is near.
-void Give(Match& match, bool toUser, double x, double y)
+void GiveBall(Match& match, bool toUser, double x, double y)
 {
-    MatchTeam &own = match.UserTeam(), &rival = match.OtherTeam();
+    MatchTeam &own = match.UserTeam(), &opponents = match.OtherTeam();
     DemoMatch::State(own).hasBallInReach = DemoMatch::State(own).isAttacking = toUser;
-    DemoMatch::State(rival).hasBallInReach = DemoMatch::State(rival).isAttacking = !toUser;
+    DemoMatch::State(opponents).hasBallInReach = DemoMatch::State(opponents).isAttacking = !toUser;
     DemoMatch::State(own).momentum = toUser ? 1 : 0;
     auto& possession = DemoMatch::State(match.data).roundPossessionMs;
     possession[own.TeamIndex()] = toUser ? 3010 : -3010;
-    possession[rival.TeamIndex()] = -possession[own.TeamIndex()];
-    for (MatchPlayer* player : rival.Players())
+    possession[opponents.TeamIndex()] = -possession[own.TeamIndex()];
+    for (MatchPlayer* player : opponents.Players())
         player->PlaceAt(PlaceOf(own, -50, 30), {});
     match.ball.SetPosition(PlaceOf(own, x, y));
     if (MatchPlayer* player = own.CurrentUserPlayer()) player->PlaceAt(PlaceOf(own, x, y), PlaceOf(own, 55, 0));
 }
-auto Have(double x, double y = 0)
+auto OwnBall(double x, double y = 0)
 {
-    return [=](Match& match) { Give(match, true, x, y); };
+    return [=](Match& match) { GiveBall(match, true, x, y); };
 }
-auto Lose(double x, double y = 0)
+auto OpponentBall(double x, double y = 0)
 {
-    return [=](Match& match) { Give(match, false, x, y); };
+    return [=](Match& match) { GiveBall(match, false, x, y); };
 }
-void Meet(Match& match)
+void FaceOpponent(Match& match)
 {
-    Give(match, false, -20, 0);
+    GiveBall(match, false, -20, 0);
     match.OtherTeam().BallChaser().PlaceAt(PlaceOf(match.UserTeam(), -19, 0), {});
 }
 /// Gives the user a player whose first skill is the given one.
-auto HaveSkill(int32_t id, bool isActive = false)
+auto SkilledPlayer(int32_t id, bool isActive = false)
 {
     return [=](Match& match) {
         for (MatchPlayer* player : match.UserTeam().Players())
@@ -132,10 +132,10 @@ auto HaveSkill(int32_t id, bool isActive = false)
                 skill.cooldownEnd = 0;
                 skill.activeUntil = isActive ? match.PlayingTime() + 1000 : 0;
             }
-        Give(match, true, 10, 0);
+        GiveBall(match, true, 10, 0);
     };
 }
-auto Take(SetPieceType kind)
+auto OwnSetPiece(SetPieceType kind)
 {
     return [=](Match& match) {
         auto& referee = DemoMatch::State(match.referee);
@@ -156,15 +156,15 @@ TEST_F(TutorialHintsTest, SayWhatToDoUntilItIsDone)
         Pose begins, ends;
         bool isAuto = false;
     } kCases[] = {
-        {1, Have(-30), {}},
-        {2, Lose(0), press("S")},
-        {3, Meet, press("A")},
-        {4, Have(0), press("E")},
-        {5, Have(33.0001), press("D")},
-        {7, Have(0), leave},
-        {8, Have(0), press("S"), true},
-        {9, Have(45), Have(0), true},
-        {11, Have(45, 30), press("S")},
+        {1, OwnBall(-30), {}},
+        {2, OpponentBall(0), press("S")},
+        {3, FaceOpponent, press("A")},
+        {4, OwnBall(0), press("E")},
+        {5, OwnBall(33.0001), press("D")},
+        {7, OwnBall(0), leave},
+        {8, OwnBall(0), press("S"), true},
+        {9, OwnBall(45), OwnBall(0), true},
+        {11, OwnBall(45, 30), press("S")},
     };
     for (const auto& [id, begins, ends, isAuto] : kCases) {
         SCOPED_TRACE(id);
@@ -191,22 +191,22 @@ TEST_F(TutorialHintsTest, PauseTheMatchForAPage)
         Pose opens;
     } kCases[] = {
         {12, [](Match&) {}},
-        {13, Have(0)},
-        {14, Have(-20)},
-        {15, Have(45, 30)},
-        {16, Have(20)},
-        {17, Have(40)},
-        {18, Have(0)},
-        {19, Lose(-20)},
+        {13, OwnBall(0)},
+        {14, OwnBall(-20)},
+        {15, OwnBall(45, 30)},
+        {16, OwnBall(20)},
+        {17, OwnBall(40)},
+        {18, OwnBall(0)},
+        {19, OpponentBall(-20)},
         {20, [](Match&) { MatchPanelView::Instance()->Hints()->ShowFatiguePage(); }},
-        {21, Meet},
-        {22, HaveSkill(1002, true)},
+        {21, FaceOpponent},
+        {22, SkilledPlayer(1002, true)},
         {23, [](Match&) { MatchPanelView::Instance()->Hints()->ShowRoutinePage(); }},
-        {24, HaveSkill(1003)},
+        {24, SkilledPlayer(1003)},
         {25, [](Match&) { engine::Facade::Instance().SendMessageCommand("ShowMatchEndBtn", 2); }},
         {26, [](Match&) { Launch::Instance()->userInput.ModeSwitched(false); }},
-        {27, Take(SetPieceType::Corner)},
-        {28, Take(SetPieceType::Penalty)},
+        {27, OwnSetPiece(SetPieceType::Corner)},
+        {28, OwnSetPiece(SetPieceType::Penalty)},
     };
     for (const auto& [id, opens] : kCases) {
         SCOPED_TRACE(id);
@@ -226,14 +226,14 @@ TEST_F(TutorialHintsTest, LeaveTimeToReadAPage)
 {
     Begin({12});
     ASSERT_TRUE(IsShown(12));
-    const SceneObject& goOn = *view->Object().FindBelow("GuidePage")->Find("bg/Tips");
+    const SceneObject& continueText = *view->Object().FindBelow("GuidePage")->Find("bg/Tips");
     engine.input.Press("Escape"); // doesn't open a menu over the page
     Hold([](Match&) {}, 55);
     engine.input.Release("Escape");
     Tap();
-    EXPECT_TRUE(IsShown(12) && !goOn.IsActive()) << "after 1.9 s";
+    EXPECT_TRUE(IsShown(12) && !continueText.IsActive()) << "after 1.9 s";
     Hold([](Match&) {}, 90);
-    EXPECT_TRUE(IsShown(12) && goOn.IsActive()) << "after 4.9 s";
+    EXPECT_TRUE(IsShown(12) && continueText.IsActive()) << "after 4.9 s";
     Hold([](Match&) {}, 6);
     EXPECT_FALSE(IsShown(12));
 }
@@ -274,16 +274,16 @@ TEST_F(TutorialHintsTest, ResetTheirClocksWithANewMatch)
     Begin({12, 13});
     Hold([](Match&) {}, 160);
     launch->BeginAnew(7, SFix::kHalf);
-    Hold(Have(0), 30);
+    Hold(OwnBall(0), 30);
     EXPECT_TRUE(IsShown(13));
 }
 
 TEST_F(TutorialHintsTest, KnowHowNearTheGoalIs)
 {
     Begin({5});
-    Hold(Have(33), 10);
+    Hold(OwnBall(33), 10);
     EXPECT_FALSE(IsShown(5));
-    Hold(Have(33.0001), 1);
+    Hold(OwnBall(33.0001), 1);
     EXPECT_TRUE(IsShown(5));
 }
 
@@ -291,10 +291,10 @@ TEST_F(TutorialHintsTest, KnowHowNearTheGoalIs)
 TEST_F(TutorialHintsTest, LetTheUserTryASkill)
 {
     Begin({24, 6});
-    Hold(HaveSkill(1003), 10);
+    Hold(SkilledPlayer(1003), 10);
     EXPECT_TRUE(IsShown(24));
     Hold([](Match&) {}, 160);
-    Hold(HaveSkill(1003), 3);
+    Hold(SkilledPlayer(1003), 3);
     EXPECT_TRUE(IsShown(6));
     launch->Do([](Match& match) { EXPECT_TRUE(match.IsSlowMotion()); });
     engine.Frame(1 / 30.0);

@@ -236,11 +236,11 @@ TEST_F(CameraFollowTest, LooksTowardTheGoalOfAPenaltyOnASmallPitch)
 {
     const auto usual = std::exchange(GameDefines::pitchHalfWL, 300000);
     CameraFollow& view = Create();
-    for (const int32_t side : {1, -1}) {
-        PutBall({19.0f * side, 0, 0});
+    for (const int32_t end : {1, -1}) {
+        PutBall({19.0f * end, 0, 0});
         view.ChangeViewType(Penaltyview, false);
         Frames(1);
-        EXPECT_GT((view.Object().transform.Rotation() * Vector3{0, 0, 1}).x * static_cast<float>(side), 0);
+        EXPECT_GT((view.Object().transform.Rotation() * Vector3{0, 0, 1}).x * static_cast<float>(end), 0);
     }
     GameDefines::pitchHalfWL = usual;
 }
@@ -252,7 +252,7 @@ TEST_F(CameraFollowTest, SwitchesEndsOnlyWhenAHalfBegins)
     PutBall({20, 0, 0});
     view.ChangeViewType(Verticalview, true);
     Frames(30);
-    facts.attackSides = {-1, 1};
+    facts.attackedEnds = {-1, 1};
     Frames(30);
     EXPECT_LT(camera->Object().transform.Position().x, 0);
     PutBall({0, 0, 0});

@@ -112,8 +112,8 @@ TEST_F(MatchEffectsTest, AttachToTheirTargetsAndReturnToThePool)
     EXPECT_EQ(ball.Children().size(), 1);
     EXPECT_EQ(helper.GetScreenEffectRoot().Children().size(), 1);
 
-    EXPECT_TRUE(effects.LostToOthers(kOwner).empty());
-    const auto lost = effects.LostToOthers(kOther); // he touched the ball
+    EXPECT_TRUE(effects.EndedByTouch(kOwner).empty());
+    const auto lost = effects.EndedByTouch(kOther); // he touched the ball
     ASSERT_EQ(lost.size(), 1);
     effects.Apply(lost[0], 0);
     effects.Advance(0);

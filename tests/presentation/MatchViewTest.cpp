@@ -80,10 +80,10 @@ TEST_F(MatchViewTest, StopsASkippedReplay)
     Frames(1);
     EXPECT_TRUE(launch.IsShowingReplay()) << "the key press was meant for the menu";
     launch.LeavePause();
-    const float position = view.Replay().Position();
+    const float shown = view.Replay().FramesShown();
     Frames(10);
     EXPECT_TRUE(view.IsReplaying());
-    EXPECT_EQ(view.Replay().Position(), position);
+    EXPECT_EQ(view.Replay().FramesShown(), shown);
 }
 
 TEST_F(MatchViewTest, GivesTheNewKeeperAKeepersKit)

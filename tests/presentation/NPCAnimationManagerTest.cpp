@@ -58,12 +58,12 @@ TEST_F(Crowd, WearsTheTeamsColoursAndStandsUp)
     std::set<const stage::Animation*> risen;
     for (int i = 0; i < 8; ++i) {
         Run(1);
-        const auto isUp = [](const auto* one) { return one->Object().transform.LocalScale().y > 1.01f; };
+        const auto isUp = [](const auto* person) { return person->Object().transform.LocalScale().y > 1.01f; };
         const auto count = std::ranges::count_if(people, isUp);
         EXPECT_TRUE(count > 60 && count < 420) << count;
         std::ranges::copy_if(people, std::inserter(risen, risen.end()), isUp);
     }
-    EXPECT_GT(risen.size(), 450) << "always the same ones";
+    EXPECT_GT(risen.size(), 450) << "the same spectators stand up every time";
 }
 
 TEST_F(Crowd, ChoosesClothesAtRandom)
