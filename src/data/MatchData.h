@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/MatchWords.h"
+#include "data/MatchEnums.h"
 #include "data/TeamData.h"
 #include "math/Rollback.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "data/MatchEnums.h"
 #include "data/MatchTimes.h"
-#include "data/MatchWords.h"
 #include "data/PitchSize.h"
 #include "engine/Handle.h"
 #include "engine/Vector3.h"

@@ -57,7 +57,7 @@ void PlayerHubMgr::OnCreate()
         if (!tip.on)
             RemoveSkillUITips(tip.player, name);
         else if (tip.player == player)
-            AddSkillUITips(name, tip.kind, tip.ms);
+            AddSkillUITips(name, tip.scale, tip.ms);
     });
     Watch();
 }

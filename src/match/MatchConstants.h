@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/GameDefines.h"
-#include "data/MatchWords.h"
+#include "data/MatchEnums.h"
 #include "data/PitchSize.h"
 #include "match/MatchTypes.h"
 #include "math/FixLiteral.h"

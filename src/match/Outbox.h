@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/MatchWords.h"
+#include "data/MatchEnums.h"
 #include "match/MatchTypes.h"
 #include "match/skills/SkillKinds.h"
 #include "math/IntVector3.h"
@@ -155,7 +155,8 @@ struct BallTouched {
 struct SkillTip {
     PlayerIndex player = kNobody;
     std::string_view name{};
-    int32_t ms = 0, kind = 0;
+    int32_t ms = 0;
+    int32_t scale = 0; ///< in tenths of the original size
     bool on = true;
 };
 /// A side has completed a tactic routine.

@@ -1,4 +1,4 @@
-#include "data/MatchWords.h"
+#include "data/MatchEnums.h"
 #include "engine/SceneObject.h"
 #include "script/Class.h"
 #include "ui/PanelManager.h"

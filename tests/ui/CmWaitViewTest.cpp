@@ -1,7 +1,7 @@
 #include "ui/panels/CmWaitView.h"
 
+#include "data/MatchEnums.h"
 #include "data/MatchSetting.h"
-#include "data/MatchWords.h"
 #include "driver/Launch.h"
 #include "engine/Log.h"
 #include "stage/Label.h"

@@ -48,16 +48,16 @@ void ShowName(const Context& c)
     }
 }
 
-/// Shows or hides a tip. The action's text is a name, which may be followed by a time in ms and a kind.
+/// Shows or hides a tip. The action's text is a name, which may be followed by a time in ms and a size in tenths.
 void ShowTip(const Context& c, bool on)
 {
-    constexpr int32_t kUsualKind = 10;
-    SkillTip tip = {.player = c.state.owner, .ms = c.Profile().activeTime, .kind = kUsualKind, .on = on};
+    constexpr int32_t kOriginalSize = 10;
+    SkillTip tip = {.player = c.state.owner, .ms = c.Profile().activeTime, .scale = kOriginalSize, .on = on};
     engine::TextFields pieces(c.action.ActionValueText, '|');
     pieces.Next(tip.name);
     std::string_view piece;
     if (pieces.Next(piece)) engine::ParseNumber(piece, tip.ms);
-    if (pieces.Next(piece)) engine::ParseNumber(piece, tip.kind);
+    if (pieces.Next(piece)) engine::ParseNumber(piece, tip.scale);
     if (!tip.name.empty()) c.match.outbox.Send(tip);
 }
 

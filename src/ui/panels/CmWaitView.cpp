@@ -1,6 +1,6 @@
 #include "ui/panels/CmWaitView.h"
 
-#include "data/MatchWords.h"
+#include "data/MatchEnums.h"
 #include "driver/Launch.h"
 #include "engine/Engine.h"
 #include "services/LTLocalization.h"
