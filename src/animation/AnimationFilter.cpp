@@ -54,6 +54,8 @@ bool AnimationFilter::EndGaitFits(const HumanoidAnimation& animation) const
     return !(query.useEndGait && end != query.endGait) && !(query.noSprintEnd && end == Gait::Sprint);
 }
 
+/// Takes the feet the wrong way round: for a preferred right foot, the strong one is the left. Nothing asks for a
+/// preferred foot yet.
 bool AnimationFilter::FootFits(const HumanoidAnimation& animation) const
 {
     const AnimationProperties& properties = animation.properties;

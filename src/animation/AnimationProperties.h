@@ -25,6 +25,7 @@ enum class ClipWord {
     decel,
     nondecel
 };
+/// The text of each ClipWord in a clip's name. Names contain the clip's turn in degrees: 000 is straight ahead.
 inline constexpr std::array<std::string_view, 13> kClipWords = {"header",  "head",  "chest",   "ballcontrol", "000",
                                                                 "000_far", "close", "sprint",  "walk",        "idle",
                                                                 "accel",   "decel", "nondecel"};

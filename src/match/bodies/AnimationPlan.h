@@ -22,7 +22,7 @@ struct AnimationPlan {
     bool timeScaled = false; ///< plays faster until the contact, to be in time for the ball
     SFix playbackSpeed = 1;
     uint64_t startTime = 0;
-    uint64_t speedChangeTime = 0; ///< when the ball is touched; 0 for never
+    uint64_t speedChangeTime = 0; ///< when the ball is touched and faster playback ends; 0 if it's never touched
     PlayerAction action = PlayerAction::Movement;
     InterruptionType interruption = InterruptionType::None; ///< why the clip before it ended; nothing reads it yet
     IntVector3 contactIkOffset{};                   ///< from where the clip expects the ball to where it will be

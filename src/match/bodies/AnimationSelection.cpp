@@ -59,8 +59,8 @@ AnimationQuery SHumanoidBase::BuildAnimationQuery(const ActionCandidate& command
 IntVector3 SHumanoidBase::EndFacing(const ActionCandidate& command, SFix yaw) const
 {
     if (!command.hasTargetPosition) return kClipForward;
-    const IntVector3 soon = PositionIn(100);
-    return (command.targetPosition - soon).Flat().NormalizedOr(kClipForward).RotatedXY(-yaw);
+    const IntVector3 nextPosition = PositionIn(100);
+    return (command.targetPosition - nextPosition).Flat().NormalizedOr(kClipForward).RotatedXY(-yaw);
 }
 
 MoveTarget SHumanoidBase::TargetOf(const ActionCandidate& command, SFix yaw) const
@@ -74,13 +74,14 @@ void SHumanoidBase::RankClips(const ActionCandidate& command, SFix yaw, int32_t 
     using namespace SelectionKeys;
     const MotionState& motion = state.motion;
     const auto sort = [this](auto key) { ranking.StableSortByKey(key); };
+    // The later a sort, the more its key counts.
     sort([](const HumanoidAnimation& c) { return std::abs(c.properties.priority); });
     sort([=](const HumanoidAnimation& c) { return std::abs(c.properties.idleLevel - idleLevel); });
     if (ranking.First().properties.idleLevel > 0)
         ranking.KeepLike([](const HumanoidAnimation& c) { return c.properties.idleLevel > 0; });
-    if (idleLevel == 2) {
-        const size_t place = FixMath::RandomInt(0, static_cast<int32_t>(ranking.Clips().size()));
-        if (place < ranking.Clips().size()) ranking.SwapFirstWith(place);
+    if (idleLevel == 2) { // keeps players at ease from all doing the same
+        const size_t index = FixMath::RandomInt(0, static_cast<int32_t>(ranking.Clips().size()));
+        if (index < ranking.Clips().size()) ranking.SwapFirstWith(index);
     }
     sort([&](const HumanoidAnimation& c) { return Foot(c, motion.footSide); });
     if (command.action != PlayerAction::BallControl)

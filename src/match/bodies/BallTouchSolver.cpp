@@ -21,8 +21,8 @@ ErrorFactors TouchErrorFactors(const MatchPlayer& player, SVector3 push)
 {
     const Match& match = player.GetMatch();
     const SFix control = player.GetStat(PlayerStat::TechBallControl);
-    const IntVector3 beforeFeet = player.Position() + player.FacingDirection() * 0.2_fix;
-    const SFix ballDistance = FixMath::Unscaled(IntVector3::Distance(beforeFeet, match.ball.CurrentPos().Flat()));
+    const IntVector3 inFrontOfFeet = player.Position() + player.FacingDirection() * 0.2_fix;
+    const SFix ballDistance = FixMath::Unscaled(IntVector3::Distance(inFrontOfFeet, match.ball.CurrentPos().Flat()));
     const SFix speed = FixMath::Unscaled(IntVector3::Distance(player.Velocity(), match.ball.GetMovementL()));
 
     const SFix shift = FixMath::InverseLerp(push.GetLength(), 0, 1) * 2;

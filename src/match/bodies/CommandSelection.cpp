@@ -193,12 +193,13 @@ bool SHumanoid::AllowsBallControlStart(const HumanoidAnimation& clip, const Acti
         return true;
     if (SFix::Abs(clip.EndMoveAngle()) > SFix::kPi / 8) return true;
     const IntVector3 velocity = state.motion.velocity;
-    const IntVector3 after = clip.EndVelocity().RotatedXY(yaw) * 0.3_fix + velocity * 0.7_fix;
-    const SFix speed = SFix(velocity.Length()) * 0.8_fix + SFix(after.Length()) * 0.2_fix;
-    const IntVector3 own = after.NormalizedOr(state.motion.facing) * SFix::ToLong(speed) / 10000;
-    const IntVector3 balls = (ball.PredictL(250).Flat() - ball.PredictL(240).Flat()) * 100;
-    const int64_t faster = own.Length() - balls.Length();
-    return IntVector3::Distance(own, balls) >= 20000 || faster < -14000 || faster >= 7000;
+    const IntVector3 endVelocity = clip.EndVelocity().RotatedXY(yaw) * 0.3_fix + velocity * 0.7_fix;
+    const SFix speed = SFix(velocity.Length()) * 0.8_fix + SFix(endVelocity.Length()) * 0.2_fix;
+    const IntVector3 playerVelocity = endVelocity.NormalizedOr(state.motion.facing) * SFix::ToLong(speed) / 10000;
+    const IntVector3 ballVelocity = (ball.PredictL(250).Flat() - ball.PredictL(240).Flat()) * 100;
+    const int64_t speedDifference = playerVelocity.Length() - ballVelocity.Length();
+    return IntVector3::Distance(playerVelocity, ballVelocity) >= 20000 || speedDifference < -14000 ||
+           speedDifference >= 7000;
 }
 
 /// Returns whether the new clip would only repeat the one that it cuts short.
@@ -230,12 +231,13 @@ bool SHumanoid::IsBallWorthPlaying(PlayerAction action) const
     if (IntVector3::Distance(seen(200).Flat(), position) > 100000) return false;
     if (action == Deflect) return true;
 
-    const int32_t soonMs = action == ShortPass ? 100 : 80;
-    const IntVector3 soon = seen(soonMs).Flat();
-    if (IntVector3::Distance(soon, position) > 10000) {
-        const IntVector3 run = state.motion.velocity.NormalizedOr(IntVector3::Zero) * player.TopSpeed() * soonMs / 1000;
-        const IntVector3 now = seen(0).Flat() - position;
-        if (now.SqrLength() < (soon - (position + run)).SqrLength()) return false;
+    const int32_t lookaheadMs = action == ShortPass ? 100 : 80;
+    const IntVector3 futureBall = seen(lookaheadMs).Flat();
+    if (IntVector3::Distance(futureBall, position) > 10000) {
+        const IntVector3 run =
+            state.motion.velocity.NormalizedOr(IntVector3::Zero) * player.TopSpeed() * lookaheadMs / 1000;
+        const IntVector3 toBall = seen(0).Flat() - position;
+        if (toBall.SqrLength() < (futureBall - (position + run)).SqrLength()) return false;
     }
     return HoldsBall() || IntVector3::Distance(seen(1000), match.ball.PredictL(1000)) <= 20000;
 }
@@ -313,7 +315,7 @@ void SHumanoid::StartAnimationPlan(const ActionCandidate& command, SFix yaw, con
     plan.driftOffsetEnd = ComputeDribbleCorrection();
     state.predictedEndPosition += plan.driftOffsetEnd;
 
-    player.SetHandContactAllowed(contact.usesHands);
+    player.SetHandContactAllowed(contact.missesOnPurpose);
     player.SetSpecialAnimFlag(CurrentAnimation().AnimationType() == AnimationTag::trip);
     if (command.specialMove != SpecialMove::None) player.OnAnimStart(command.specialMove);
     player.GetTeam().Routines().RecordBallAction(player, command.action, match.PlayerByIndex(command.target.receiver));
@@ -352,8 +354,8 @@ IntVector3 SHumanoid::ComputeDribbleCorrection() const
     const int64_t speed = (plan.pathEndVelocity + correction * 1000 / runMs).Length();
     if (speed > endSpeed && speed > 100000) return {};
 
-    const int64_t most = endsMoving ? std::min<int64_t>(16000, endSpeed / 10) : 16000;
-    correction.ClampLength(most * clip.EffectiveFrameCount() / 100);
+    const int64_t maxPerSecond = endsMoving ? std::min<int64_t>(16000, endSpeed / 10) : 16000;
+    correction.ClampLength(maxPerSecond * clip.EffectiveFrameCount() / 100);
     return correction.NormalizedOr(IntVector3::Zero) * std::max<int64_t>(correction.Length() - 600, 0) / 10000;
 }
 

@@ -41,14 +41,14 @@ SFix ContactSearch::BallControlReachScore(const HumanoidAnimation& clip, const B
     const IntVector3 direction = IsMoving(predicted.endVelocity) ? predicted.endVelocity.NormalizedOr(IntVector3::Zero)
                                                                  : kClipForward.RotatedXY(predicted.endAngle);
     // The faster and straighter the body runs on, the farther the ball may be behind the contact.
-    const IntVector3 lead = -(bodyVelocity / 10 + predicted.velocity / 5 + predicted.endVelocity * 7000 / 10000);
-    const SFix pace = SFix::Sqrt(FixMath::InverseLerpToSFix(lead.Length(), 0, 80000));
+    const IntVector3 backwards = -(bodyVelocity / 10 + predicted.velocity / 5 + predicted.endVelocity * 7000 / 10000);
+    const SFix pace = SFix::Sqrt(FixMath::InverseLerpToSFix(backwards.Length(), 0, 80000));
     const SFix ahead = SFix::Clamp(FixMath::Unscaled(IntVector3::Dot(kClipForward, direction)) / 2 + 0.5_fix, 0, 1);
     const SFix straight = 0.5_fix + 0.5_fix * ahead;
 
     const SFix reach = ReachRadiusFactor(predicted, ball, tolerances.horizontal);
     const SFix shift = pace * straight * (reach + 0.4_fix * tolerances.vertical) * 0.5_fix;
-    const IntVector3 target = contact + lead.NormalizedOr(IntVector3::Zero) * shift;
+    const IntVector3 target = contact + backwards.NormalizedOr(IntVector3::Zero) * shift;
     SFix radius = (reach + tolerances.vertical) * 0.5_fix + 0.1_fix;
     if (properties.Has(ClipWord::ballcontrol) && !properties.Has(ClipWord::straight))
         radius *= properties.Has(ClipWord::walk) ? 2.3_fix : 1.5_fix;
@@ -85,7 +85,8 @@ SFix ContactSearch::ReachRadiusFactor(const BodyPrediction& predicted, IntVector
            (1 + contactNearness + 0.6_fix * ballNearness + 0.8_fix * contactNearness * ballNearness + (1 - pace));
 }
 
-/// Returns how close a dive gets to the ball, from 0.1 to 0.5; 0 if it goes the wrong way.
+/// Returns how close a dive that misses the ball gets to it, from 0.1 to 0.5 for the nearest; 0 if it goes the wrong
+/// way.
 SFix ContactSearch::DeflectReach(const HumanoidAnimation& clip, const BodyPrediction& predicted, IntVector3 ball,
                                  IntVector3 ballVelocity, IntVector3 direction, int64_t radius) const
 {

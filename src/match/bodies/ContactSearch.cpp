@@ -80,7 +80,7 @@ std::optional<BallContact> ContactSearch::ChooseBallActionAnim(std::span<const i
     path = miss->path;
     BallContact contact = miss->contact;
     contact.endTurn = planner.ComputeAnimationPath(path, match.content.animations.GetAnimation(contact.clip)).turn;
-    contact.usesHands = couldSave;
+    contact.missesOnPurpose = couldSave;
     if (couldSave) contact.ikOffset.z = 0;
     return contact;
 }
@@ -205,7 +205,7 @@ bool ContactSearch::MeetsBall(BallContact& contact, RootPath& path)
                          ? BallControlReachScore(clip, predicted, ball, candidate.ball.velocity, tolerances)
                          : SFix::kZero;
         contact.timeScaled = false;
-        if (score < 1 && !wantsMiss && candidate.ballWhenScaled.fitsHeight) {
+        if (score < 1 && !wantsMiss && candidate.ballWhenScaled.fitsHeight) { // perhaps if the clip plays faster
             const BallPrediction& sooner = candidate.ballWhenScaled;
             const IntVector3 soonerBall = NearestPoint(sooner, predicted.contact);
             const SFix horizontal = tolerances.horizontal;
@@ -238,10 +238,10 @@ ContactSearch::BodyPrediction ContactSearch::PredictInStride(const HumanoidAnima
                                                              const ContactCandidate& candidate,
                                                              int32_t startFrame) const
 {
-    const int64_t faster = bodyVelocity.Length() - SamplePath(clip.RootPath(), startFrame, 0).Length();
+    const int64_t speedDifference = bodyVelocity.Length() - SamplePath(clip.RootPath(), startFrame, 0).Length();
     const SFix frames = slowness * std::min(9, candidate.frame - startFrame);
     IntVector3 root = candidate.rootMovement;
-    if (root != IntVector3::Zero) root = root.ExtendedBy(SFix::ToLong(frames * (faster * 2) / 300));
+    if (root != IntVector3::Zero) root = root.ExtendedBy(SFix::ToLong(frames * (speedDifference * 2) / 300));
     return {root, root + candidate.reach, SamplePath(clip.RootPath(), candidate.frame, 1), clip.EndVelocity(),
             clip.EndMoveAngle()};
 }
@@ -292,6 +292,7 @@ void ContactSearch::ComputeReachTolerances(Tolerances& tolerances, int64_t ballH
         horizontal *= 1.5_fix;
         vertical += 1.5_fix;
     }
+    // A player who would rather kick the ball only controls it if it comes straight to him.
     if ((command.action == BallControl || command.action == Trap) && kickSeen) horizontal *= 0.3_fix;
 
     // A player who has just touched the ball needs a moment until he can reach it again.
@@ -345,7 +346,7 @@ IntVector3 ContactSearch::ApproachOffset(IntVector3 toBall, int64_t ballHeight) 
     return toBall.NormalizedOr(IntVector3::Zero) * (kept * (0.7_fix + 0.3_fix * room));
 }
 
-/// Remembers a dive that just misses, in case no clip reaches the ball.
+/// Remembers a dive that just misses, in case no clip reaches the ball. The score is that of DeflectReach().
 void ContactSearch::ConsiderMiss(BallContact contact, SFix score, const BodyPrediction& predicted, IntVector3 ball,
                                  const RootPath& path)
 {

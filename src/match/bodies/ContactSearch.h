@@ -16,13 +16,13 @@ struct BallContact {
     int32_t clip = 0;
     int32_t startFrame = 0;
     int32_t frame = -1;
-    bool timeScaled = false;     ///< the clip has to play faster to be in time
-    uint64_t time = 0;           ///< of the contact; 0 for a dive that misses
-    IntVector3 ballPosition{};   ///< at the contact
-    IntVector3 ikOffset{};       ///< from where the clip expects the ball to where it will be
-    IntVector3 approachOffset{}; ///< how far the body shifts towards the ball
-    SFix endTurn{};              ///< extra turn of the body, on top of the clip's
-    bool usesHands = false;
+    bool timeScaled = false;      ///< the clip has to play faster to be in time
+    uint64_t time = 0;            ///< of the contact; 0 for a dive that misses
+    IntVector3 ballPosition{};    ///< at the contact
+    IntVector3 ikOffset{};        ///< from where the clip expects the ball to where it will be
+    IntVector3 approachOffset{};  ///< how far the body shifts towards the ball
+    SFix endTurn{};               ///< extra turn of the body, on top of the clip's
+    bool missesOnPurpose = false; ///< the ball passes through the goalkeeper's arms
 };
 
 /// Finds a clip with which a body reaches the ball. For each clip, the search looks for a start frame that continues
@@ -112,7 +112,7 @@ private:
 
     // A goalkeeper who is too late for the ball dives anyway.
     bool acceptsMiss;
-    bool couldSave = false;
+    bool couldSave = false; ///< a clip would save the ball, but the command is to miss it
     struct Miss {
         BallContact contact;
         RootPath path;

@@ -27,10 +27,10 @@ SFix LeadAllowance(const Touch& touch, const HumanoidAnimation& clip, SVector3 e
     const ActionCandidate& command = touch.plan.command;
     if (AnimationDatabase::GaitOfSpeed(clip.EndSpeed()) == Gait::Idle) return 0;
     if (command.desiredSpeed < GameDefines::kDribbleWalkSwitch) return 0;
-    const SFix most = command.desiredSpeed > GameDefines::kWalkSprintSwitch ? 1.8_fix * 0.6_fix : 0.6_fix;
+    const SFix maxLead = command.desiredSpeed > GameDefines::kWalkSprintSwitch ? 1.8_fix * 0.6_fix : 0.6_fix;
     const SFix now = FixMath::Unscaled(IntVector3::Dot(touch.motion.facing, command.desiredDirection));
     const SFix then = endFacing.Dot(command.desiredDirection.ToSVector3());
-    return most * SFix::Min(now * 0.5_fix + 0.5_fix, then * 0.5_fix + 0.5_fix);
+    return maxLead * SFix::Min(now * 0.5_fix + 0.5_fix, then * 0.5_fix + 0.5_fix);
 }
 
 /// Returns where the player touches the ball next, relative to his position at that time.
@@ -90,9 +90,10 @@ SVector3 DribbleTouchVelocity(const Touch& touch, SFix extraDistance, Spin& spin
     const SVector3 target =
         (end + endFacing * speed * leadTime + offset) * straight + (end + wanted * leadTime + offset) * (1 - straight);
     const SVector3 toTarget = target - match.ball.CurrentPos().Flat().ToSVector3();
-    const SFix rest = SFix(clip.EffectiveFrameCount() - touch.plan.frame) * 10 / 1000 * player.InverseAgilityFactor();
+    const SFix clipRemaining =
+        SFix(clip.EffectiveFrameCount() - touch.plan.frame) * 10 / 1000 * player.InverseAgilityFactor();
     const SFix skill = 0.35_fix + player.GetStat(PlayerStat::TechDribble) * 0.1_fix;
-    const SFix time = (rest + leadTime + 0.08_fix) * skill * 1.1_fix;
+    const SFix time = (clipRemaining + leadTime + 0.08_fix) * skill * 1.1_fix;
 
     // Strength of the push that this takes
     SFix push = clip.EndSpeedKey() < 10000 ? SFix::Sqrt(toTarget.GetLength() / 1.4_fix)

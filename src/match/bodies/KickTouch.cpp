@@ -110,10 +110,10 @@ IntVector3 ContactTouch::ApplyKickError(IntVector3 velocity) const
     const bool isHigh = plan.action == PlayerAction::HighPass || plan.action == PlayerAction::CrossPass;
     const SFix power = clip.properties.touchMaxPowerFactor == 0 ? SFix(1) : clip.properties.touchMaxPowerFactor;
     const SFix push = FixMath::Unscaled(body.PushStrength());
-    const SFix most =
+    const SFix maxSpeed =
         (isHigh ? 42 : 30) * (0.7_fix * power + 0.3_fix) * (1 - SFix::Clamp(push * 2.5_fix, 0, 0.25_fix)) +
         0.3_fix * Metres(ballVelocity);
-    velocity = CapKickPower(velocity, most);
+    velocity = CapKickPower(velocity, maxSpeed);
 
     SFix difficulty = clip.properties.touchDifficultyFactor;
     if (isHigh)

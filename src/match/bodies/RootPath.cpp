@@ -151,7 +151,8 @@ PathPlanner::End PathPlanner::ComputeAnimationPath(RootPath& path, const Humanoi
     return {v, FixMath::Unscaled(request.turnAngle * request.steerWeight / kUnit)};
 }
 
-/// Returns by how much the path should end in another direction than the clip, within the body's ability to turn.
+/// Returns how far the path should turn away from the clip's by its end, in 1/10000 rad. The limits depend on the
+/// body's ability to turn.
 int64_t PathPlanner::PathTurnAngle(const PathRequest& request) const
 {
     int64_t limits[] = {3927, 3927, 3927}; // against the clip's turn, along with it, and for a clip without a turn
@@ -239,9 +240,9 @@ void PathPlanner::LimitPathAcceleration(const PathRequest& request, int64_t pace
     const int64_t strength = request.type == AnimationTag::trip      ? 210
                              : request.type == AnimationTag::sliding ? 1000
                                                                      : 300;
-    const int64_t most = (kUnit - startPace + ramp * startPace / kUnit) * strength / kUnit * (12000 - pace * 4 / 10) /
-                         kUnit * control / kUnit * 150;
-    change.ClampLength(most);
+    const int64_t maxChange = (kUnit - startPace + ramp * startPace / kUnit) * strength / kUnit *
+                              (12000 - pace * 4 / 10) / kUnit * control / kUnit * 150;
+    change.ClampLength(maxChange);
 }
 
 /// Gives the last two steps of a path the gait that the next clip will expect.
@@ -255,14 +256,15 @@ IntVector3 PathPlanner::SnapEndGait(const HumanoidAnimation& clip, IntVector3 v)
 void PathPlanner::BuildWorldPath(RootPath& path, const HumanoidAnimation& clip, int32_t startFrame) const
 {
     const PathView own = clip.RootPath();
-    const int64_t faster = velocity.Length() - SamplePath(own, startFrame, 0).Length();
+    const int64_t speedDifference = velocity.Length() - SamplePath(own, startFrame, 0).Length();
     const int32_t fade = std::min(9, clip.properties.contactFrame - startFrame);
     IntVector3 position;
     path.clear();
     for (int32_t i = 0; i < clip.FrameCount() - startFrame; ++i) {
         const IntVector3 v = SamplePath(own, startFrame + i, 0).RotatedXY(yaw);
         const int32_t faded = std::min(fade, i);
-        const int64_t speed = SFix::ToLong(v.Length() + faster + SFix(-faster) / (fade * fade) * (faded * faded));
+        const int64_t speed =
+            SFix::ToLong(v.Length() + speedDifference + SFix(-speedDifference) / (fade * fade) * (faded * faded));
         const IntVector3 step = v.NormalizedOr(IntVector3::Zero) * speed / (kUnit * 100);
         position += i == 0 ? step : step * (1 / playSpeed);
         path.push_back(position);

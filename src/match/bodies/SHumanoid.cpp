@@ -83,10 +83,11 @@ void SHumanoid::AdvancePlan()
     AnimationPlan& plan = state.plan;
     const SFix speed = PlaySpeed(), before = plan.timeMs;
     if (plan.timeScaled) { // plays faster until the contact, to be in time for the ball
-        const SFix passed = static_cast<int64_t>(match.SimTime() - plan.startTime);
-        const SFix whole = static_cast<int64_t>(plan.speedChangeTime - plan.startTime);
-        const SFix share = passed / whole;
-        plan.timeMs = plan.startFrame * kFrameMs + (passed + share * share * (3 - share * 2) * whole / 4) * speed;
+        const SFix elapsed = static_cast<int64_t>(match.SimTime() - plan.startTime);
+        const SFix duration = static_cast<int64_t>(plan.speedChangeTime - plan.startTime);
+        const SFix progress = elapsed / duration;
+        plan.timeMs =
+            plan.startFrame * kFrameMs + (elapsed + progress * progress * (3 - progress * 2) * duration / 4) * speed;
         plan.timeScaled = plan.timeMs < plan.contactFrame * kFrameMs && !IsContactNow();
     } else {
         plan.timeMs += speed * kFrameMs;
@@ -99,25 +100,25 @@ void SHumanoid::AdvancePlan()
 /// ball is, and in different ticks for the two teams.
 bool SHumanoid::PeriodicReselectDue() const
 {
-    const IntVector3 soon = PositionIn(100);
-    const int64_t ballDistance = IntVector3::Distance(soon, match.ball.PredictL(100).Flat());
+    const IntVector3 nextPosition = PositionIn(100);
+    const int64_t ballDistance = IntVector3::Distance(nextPosition, match.ball.PredictL(100).Flat());
     const MatchTeam& team = player.GetTeam();
     const bool keepsWatch = player.IsGoalkeeper() && (ballDistance < 200000 || player.Controller().IsRushingOut());
     if (!keepsWatch && !team.IsUserControlled(player.GetPlayerIndex())) {
-        int32_t everyMs = 80, sideMs = 40;
+        int32_t intervalMs = 80, teamOffsetMs = 40;
         if (match.BallOwner() == &player) {
-            everyMs = ballDistance < 30000 ? 20 : 30;
-            sideMs = 10;
+            intervalMs = ballDistance < 30000 ? 20 : 30;
+            teamOffsetMs = 10;
         } else if (&team.ActivePlayer() == &player) {
-            everyMs = 40;
-            sideMs = 20;
+            intervalMs = 40;
+            teamOffsetMs = 20;
         } else if (ballDistance < 50000 || IsSlowMovement()) {
-            everyMs = 50;
-            sideMs = 20;
+            intervalMs = 50;
+            teamOffsetMs = 20;
         } else if (ballDistance > 99999) {
             return false;
         }
-        if ((match.SimTime() + sideMs * team.TeamIndex()) % everyMs != 0) return false;
+        if ((match.SimTime() + teamOffsetMs * team.TeamIndex()) % intervalMs != 0) return false;
     }
     const AnimationProperties& clip = CurrentAnimation().properties;
     if (!clip.incomingSpecialState.empty() || !clip.outgoingSpecialState.empty()) return false;
@@ -205,15 +206,15 @@ void SHumanoid::PayForAction(PlayerAction action)
 /// it has hit him.
 void SHumanoid::ControlledCollision()
 {
-    const IntVector3 now = match.ball.PredictL(0).Flat(), soon = match.ball.PredictL(200).Flat();
-    const int64_t distance = IntVector3::Distance(now, state.motion.position);
-    const int64_t soonDistance = IntVector3::Distance(soon, PositionIn(200));
-    const SFix ownTouch = player.TouchRecency(1500, false);
-    const SFix othersTouch = player.GetTeam().Opponent().LastTouchRecency(240, false);
-    const bool isEscaping = ownTouch <= 0.01_fix && othersTouch <= 0.01_fix && CurrentAction() == Movement &&
-                            distance < 6000 && soonDistance > 6500 && soonDistance > distance;
+    const IntVector3 ballNow = match.ball.PredictL(0).Flat(), futureBall = match.ball.PredictL(200).Flat();
+    const int64_t distance = IntVector3::Distance(ballNow, state.motion.position);
+    const int64_t futureDistance = IntVector3::Distance(futureBall, PositionIn(200));
+    const SFix ownRecency = player.TouchRecency(1500, false);
+    const SFix opponentRecency = player.GetTeam().Opponent().LastTouchRecency(240, false);
+    const bool isEscaping = ownRecency <= 0.01_fix && opponentRecency <= 0.01_fix && CurrentAction() == Movement &&
+                            distance < 6000 && futureDistance > 6500 && futureDistance > distance;
     const bool isFallenOver =
-        ownTouch <= 0.7_fix && player.HasBallInReach() && CurrentAction() == Trip && distance < 4000;
+        ownRecency <= 0.7_fix && player.HasBallInReach() && CurrentAction() == Trip && distance < 4000;
     if (match.BallOwner() == &player && match.ball.CurrentPos().z < 16000 && (isEscaping || isFallenOver))
         player.SetBallContactFlag(true);
 

@@ -43,7 +43,8 @@ private:
     void ApplyRootCorrections();
     void KeepHeldBallInBox();
 
-    // Choice of the next clip; `yaw` is the heading at which it starts
+    // Choice of the next clip. `yaw` is the heading at which it starts; `kickSeen` is true if this command or a
+    // preferred one is a kick.
     bool TryCommand(ActionCandidate& command, bool kickSeen);
     bool SelectAnim(ActionCandidate& command, SFix yaw, bool kickSeen);
     bool CanStartCommand(const ActionCandidate& command) const;

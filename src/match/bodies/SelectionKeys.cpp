@@ -33,9 +33,9 @@ SFix Nearest(const std::array<SFix, n>& angles, SFix angle)
 /// Returns the yaw at which the clip leaves the body, rounded to the common angles.
 SFix SnappedEndAngle(const HumanoidAnimation& clip)
 {
-    static constexpr std::array<SFix, 7> kStartAngles = {
+    static constexpr std::array<SFix, 7> kFacingAngles = {
         0, PartOfPi(250), -PartOfPi(250), SFix::kPiOver2, -SFix::kPiOver2, PartOfPi(750), -PartOfPi(750)};
-    return Nearest(kStartAngles, clip.EndYawOffset()) + SnapToNearestAngle(clip.EndMoveAngle());
+    return Nearest(kFacingAngles, clip.EndYawOffset()) + SnapToNearestAngle(clip.EndMoveAngle());
 }
 
 } // namespace

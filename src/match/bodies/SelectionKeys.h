@@ -67,7 +67,7 @@ public:
         std::ranges::sort(keyed);
         std::ranges::transform(keyed, clips.begin(), &Keyed::clip);
     }
-    void SwapFirstWith(size_t place) { std::swap(clips.front(), clips[place]); }
+    void SwapFirstWith(size_t index) { std::swap(clips.front(), clips[index]); }
 
     /// Keeps the best clip, and of the others only those for which `fits` returns true.
     template <class Fits>

@@ -73,9 +73,9 @@ SFix SpeedOf(const Strike& strike)
                         (0.6_fix + SFix::Pow(power, 0.7_fix) * 0.4_fix);
 
     const SFix clipFactor = strike.clip.properties.touchMaxPowerFactor;
-    SFix most = (30 + strength * 15) * (0.1_fix + (clipFactor == 0 ? SFix::kOne : clipFactor) * 0.9_fix);
-    if (strike.isHeader) most *= 0.4_fix + strike.Stat(PlayerStat::TechHeader) / 2;
-    return SFix::Clamp(SFix::Clamp(quality, 0, 1) * wanted, 0, most) * (1 + strike.impact * 0.2_fix);
+    SFix maxSpeed = (30 + strength * 15) * (0.1_fix + (clipFactor == 0 ? SFix::kOne : clipFactor) * 0.9_fix);
+    if (strike.isHeader) maxSpeed *= 0.4_fix + strike.Stat(PlayerStat::TechHeader) / 2;
+    return SFix::Clamp(SFix::Clamp(quality, 0, 1) * wanted, 0, maxSpeed) * (1 + strike.impact * 0.2_fix);
 }
 
 /// Returns the error of the shot, from 0 for a perfect one to 1.
@@ -181,8 +181,8 @@ SFix Elevation(const Strike& strike)
 {
     if (strike.goalDistance < 1) return SFix::kPiOver2;
     const SFix far = ShotDistanceFactor(strike.goalDistance);
-    const SFix most = SFix::Clamp(SFix(strike.goalDistance) / GameDefines::pitchHalfWL * 18, 5, 18);
-    const SFix height = SFix::Clamp(ShotCurve(strike.power, far) * most, 1, most) * far;
+    const SFix maxHeight = SFix::Clamp(SFix(strike.goalDistance) / GameDefines::pitchHalfWL * 18, 5, 18);
+    const SFix height = SFix::Clamp(ShotCurve(strike.power, far) * maxHeight, 1, maxHeight) * far;
     SFix angle = SFix::Atan(height / (strike.goalDistance / 10000));
     if (strike.ball.z > 15000) angle = -angle / 2; // volleyed downwards
     if (strike.GetMatch().constants.IsOnSmallPitch()) angle *= 0.4_fix;

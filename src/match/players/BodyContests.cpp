@@ -14,6 +14,7 @@ namespace {
 constexpr int64_t kBodyRadius = 2879, kInfluenceRange = 4319;
 constexpr int64_t kOverlap = 2 * kBodyRadius;
 constexpr int64_t kClose = 2 * (kBodyRadius + kInfluenceRange);
+constexpr int64_t kCollisionRange = 2 * kBodyRadius + kInfluenceRange;
 constexpr int64_t kTackleReach = 20000;
 
 bool IsTackling(const MatchPlayer& player)
@@ -121,8 +122,8 @@ SFix BodyContests::Balance(const Encounter& encounter) const
         return SFix::Clamp(SFix(IntVector3::Dot(front, away)) / 10000 / 2 + 0.5_fix, 0, 1);
     };
     SFix balance = turnedAway(b, -encounter.away) * 3 / 10 - turnedAway(a, encounter.away) * 3 / 10;
-    const SFix haste = (a.GaitSpeed() - b.GaitSpeed()) / GameDefines::kSprintVelocity / 10;
-    balance -= SFix::Clamp(haste, -0.2_fix, 0.2_fix);
+    const SFix speedDifference = (a.GaitSpeed() - b.GaitSpeed()) / GameDefines::kSprintVelocity / 10;
+    balance -= SFix::Clamp(speedDifference, -0.2_fix, 0.2_fix);
     balance += StrengthShare(a, b) * 2 - 1;
     if (a.ActiveSpecialMove() & SpecialMove::Charge) balance -= 0.2_fix;
     if (b.ActiveSpecialMove() & SpecialMove::Charge) balance += 0.2_fix;
@@ -137,7 +138,7 @@ SFix BodyContests::Balance(const Encounter& encounter) const
 bool BodyContests::DrainStamina(const Encounter& encounter)
 {
     MatchPlayer &a = encounter.a, &b = encounter.b;
-    if (a.TeamIndex() == b.TeamIndex() || encounter.distance > 10076) return false;
+    if (a.TeamIndex() == b.TeamIndex() || encounter.distance >= kCollisionRange) return false;
     const SFix staminaA = a.Stamina(), staminaB = b.Stamina();
     const auto collide = [this](const MatchPlayer& player, const MatchPlayer& other) {
         constexpr SFix kMinMomentum = 1.1_fix;

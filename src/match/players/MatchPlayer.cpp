@@ -16,6 +16,7 @@ void MatchPlayer::Init()
     state.homeSlot = state.formationSlot = index % GameDefines::kPlayerNum;
     ai.Attach(*this);
     const FormationEntry& slot = GetFormationEntry();
+    // A rough position around the centre spot, until the first restart places him
     const IntVector3 place = IntVector3::FromSVector3(slot.position).Flat() * 25 * team.AttackSide();
     body.PlaceAt(place, {});
     data.SetFormationRole(slot.roleId);
@@ -96,6 +97,7 @@ void MatchPlayer::ResetForRecording()
 
 bool MatchPlayer::IsSentOff() const { return data.RedCards > 0 && match.SimTime() >= state.sendOffTime; }
 
+/// Scripts can set injury state 2. In the match itself, even badly injured players stay in state 1 and play on.
 bool MatchPlayer::MustBeReplaced() const { return data.InjuryState == 2 && match.SimTime() >= state.injuryLeaveTime; }
 
 void MatchPlayer::SendOff()

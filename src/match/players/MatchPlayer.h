@@ -67,6 +67,7 @@ public:
     uint32_t BallAtReachTime() const { return state.ballAtReachTime; }
     uint32_t PreviousBallReachTime() const { return state.previousBallReachTime; }
     uint32_t ArrivalTime() const { return state.arrivalTime; }
+    /// Returns when the player will control the ball: not before the time at which his present run meets it.
     int64_t EffectiveBallReachTime() const;
     void SetReachLock(int32_t ms) { state.reachLock = ms; }
     bool IsHighBallAtReach() const;
@@ -82,6 +83,7 @@ public:
     void RegisterTouch(const AnimationPlan* plan, TouchIntent intent);
     bool BallContactFlag() const { return state.ballContactFlag; }
     void SetBallContactFlag(bool on) { state.ballContactFlag = on; }
+    /// In spite of its name, true while the ball passes through the player's arms, because he has to miss it.
     bool HandContactAllowed() const { return state.handContactAllowed; }
     void SetHandContactAllowed(bool on) { state.handContactAllowed = on; }
     bool SpecialAnimFlag() const { return state.specialAnimFlag; }
@@ -109,6 +111,7 @@ public:
     SFix StrengthDuelFactor(bool needHeader);
     SFix AgilityFactor() const;
     SFix InverseAgilityFactor() const { return 1 / AgilityFactor(); }
+    /// Returns how alert the player is while the computer plays him: less if he is tired or the difficulty is low.
     SFix StaminaFactor() const;
     SFix StaminaDrainFactor() const;
     /// Returns the change of stamina for a tick of open play in which the player covers that distance.
@@ -136,6 +139,7 @@ public:
     void RecordGoal();
     void SetDribbling(bool on);
     void DribbleSucceeded();
+    /// Counts the last shot as one on goal, for the team as well, if it is less than 2 s old.
     void ConfirmShotOnGoal();
 
     // Abilities
@@ -182,7 +186,7 @@ private:
     void RecoverQueuedStamina();
     void CountDownReactions();
     int32_t DeviceForAi() const;
-    void LeaveTrail();
+    void ExtendTrail();
     void UpdatePossessionTime();
     void TickAbilities();
     void EndSpecialRoles();

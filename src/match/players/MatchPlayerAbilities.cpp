@@ -20,7 +20,7 @@ void MatchPlayer::BuildAbilities()
     if (!hasSprint) skills.emplace_back(*this, 995);
     if (!hasShot) skills.emplace_back(*this, 996);
 
-    for (const int32_t id : {999, 998, 997})
+    for (const int32_t id : {999, 998, 997}) // every player has these
         techniques.emplace_back(*this, id);
     for (const auto& slot : data.TechSlotInfos)
         if (slot && slot->TechInfo && !slot->Lock) techniques.emplace_back(*this, slot->TechInfo->ID);
@@ -80,6 +80,7 @@ void MatchPlayer::SetSpecialMove(const SkillActionRecord* action, uint64_t ms)
     SetSpecialMoveValue(0, 0);
     if (!action) return;
     state.specialMove = SkillUtil::AnimationCommandBit(action->ActionValues[0]);
+    // A row holds either 1 and the charge, or any other number, the aim and the aim's parameter.
     for (const std::vector<int32_t>& row : action->Values) {
         if (row.empty()) continue;
         if (row[0] == 1) {

@@ -41,25 +41,26 @@ struct PlayerState {
 
     // Footballers only. Reach times are in ms from now.
     PlayerIndex markTargetIndex = kNobody;
-    int32_t homeSlot = 0;      ///< place in the formation; only changes if a goalkeeper is sent off
-    int32_t formationSlot = 0; ///< the place that the player covers at the moment
-    MatchPlayerTimedTarget lastContest;
+    int32_t homeSlot = 0;               ///< place in the formation; only changes if a goalkeeper is sent off
+    int32_t formationSlot = 0;          ///< the place that the player covers at the moment
+    MatchPlayerTimedTarget lastContest; ///< the last opponent who could have injured him
     bool hasBallInReach = false, isFasterThanOpponents = false, hasSoleBallReach = false;
     int32_t possessionTime = 0;
     uint64_t lastInReachTime = 0;
     uint32_t ballReachTime = 1000;   ///< when the player can control the ball
     uint32_t ballAtReachTime = 1000; ///< when he can challenge for it
     uint32_t previousBallReachTime = 1000;
-    uint32_t arrivalTime = 1000; ///< when he gets to the place where he can control it
-    int32_t reachLock = 0;       ///< when he meets it on his present run
-    bool ballContactFlag = false;
+    uint32_t arrivalTime = 1000;  ///< when he gets to the place where he can control it
+    int32_t reachLock = 0;        ///< when his present run meets the ball; 0 if it doesn't go there
+    bool ballContactFlag = false; ///< he touches the ball in this tick without a clip for it
     MatchPlayerRangeState rangeState;
     uint64_t sendOffTime = 0, injuryLeaveTime = 0;
     bool isDribbling = false;
     uint64_t lastShotTime = 0;
     int32_t pitchArea = 0;
     SFix receiveFactorBase = -1; ///< ReceiveFactor() of the current duel; -1 until it has been drawn
-    bool handContactAllowed = false, specialAnimFlag = false;
+    bool handContactAllowed = false;
+    bool specialAnimFlag = false; ///< he stumbles or falls
     bool isPassTarget = false;
     SFix contestBonus; ///< makes him fall more easily in the next collision, or less if it is negative
 
@@ -71,6 +72,8 @@ struct PlayerState {
     uint64_t specialMoveValueUntil = 0;
     SpecialMoveAim specialMoveAim = SpecialMoveAim::None;
     int32_t specialMoveAimParam = 0;
+    /// The attributes with the numbers 49 to 54, SpecialShotAngle to SpecialPassHeight, from index 1 on. Nothing reads
+    /// them yet.
     std::array<SFix, 7> specialKickStats = {};
     uint64_t skillCooldownUntil = 0;
     int16_t touchLevel = 0; ///< he can't touch balls and opponents of a higher level

@@ -98,12 +98,12 @@ SFix MatchPlayer::StrengthDuelFactor(bool needHeader)
     const SFix jumpWeight = isUnequal ? 0.6_fix : 0.8_fix;
     const SFix opponentJumpWeight = isUnequal ? SFix::kOne : 0.8_fix;
 
-    const SFix taller = (data.Height - opponent->data.Height) / 200;
-    SFix factor = SFix::Clamp(taller, -0.1_fix, 0.1_fix);
-    const SFix better = GetStat(PlayerStat::TechHeader) + GetStat(PlayerStat::PhyJump) * jumpWeight -
-                        opponent->GetStat(PlayerStat::TechHeader) -
-                        opponent->GetStat(PlayerStat::PhyJump) * opponentJumpWeight;
-    factor += SFix::Clamp(better, -0.2_fix, 0.2_fix) / 2;
+    const SFix heightAdvantage = (data.Height - opponent->data.Height) / 200;
+    SFix factor = SFix::Clamp(heightAdvantage, -0.1_fix, 0.1_fix);
+    const SFix skillAdvantage = GetStat(PlayerStat::TechHeader) + GetStat(PlayerStat::PhyJump) * jumpWeight -
+                                opponent->GetStat(PlayerStat::TechHeader) -
+                                opponent->GetStat(PlayerStat::PhyJump) * opponentJumpWeight;
+    factor += SFix::Clamp(skillAdvantage, -0.2_fix, 0.2_fix) / 2;
 
     // Defenders close by help their team, and make it harder for the one that has played the ball.
     const bool isAttacker = match.LastTouchTeamIndex() == TeamIndex();

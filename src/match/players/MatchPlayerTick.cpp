@@ -18,7 +18,7 @@ void MatchPlayer::Tick()
     if (!UserSlotControlled()) ai.SetDevice(DeviceForAi());
     Controller().Tick();
     if (match.IsBallInPlay()) {
-        if (now % 1000 == 0) LeaveTrail();
+        if (now % 1000 == 0) ExtendTrail();
         UpdatePossessionTime();
         if ((now + index * 10) % 100 == 0) UpdateRangeState();
     }
@@ -76,7 +76,7 @@ int32_t MatchPlayer::DeviceForAi() const
     return recorder == RecorderState::Playing || recorder == RecorderState::Paused ? kRecorder : kLocal;
 }
 
-void MatchPlayer::LeaveTrail()
+void MatchPlayer::ExtendTrail()
 {
     if (state.trail.IsFull()) state.trail.erase(state.trail.begin());
     state.trail.push_back(Position());

@@ -8,9 +8,9 @@ namespace {
 
 TEST(BallTouchSolver, KeepsTheBallFartherAheadAtSpeed)
 {
-    const SFix lying = SFix::FromRatio(1599, 10000);
+    const SFix groundHeight = SFix::FromRatio(1599, 10000);
     for (const auto& [speed, y] : {std::pair{0.0f, -3357}, {3.5f, -6122}, {5.0f, -7307}, {8.0f, -9677}})
-        EXPECT_EQ(IntVector3::FromSVector3(DribbleBallOffset(speed, 0, lying)).y, y) << speed;
+        EXPECT_EQ(IntVector3::FromSVector3(DribbleBallOffset(speed, 0, groundHeight)).y, y) << speed;
     EXPECT_EQ(DribbleBallOffset(8, 0, 3).y, DribbleBallOffset(8, 0, 5).y) << "no ball is too high";
 }
 
@@ -67,11 +67,11 @@ TEST_F(ShotTest, GoesToTheAimedPost)
 {
     for (const PlayerIndex shooter : {9, 20}) {
         for (const int64_t aim : {-30000, 30000}) {
-            const IntVector3 there = Shoot(shooter, aim);
-            EXPECT_GT(there.y * aim, 0) << shooter << " to " << aim;
-            EXPECT_LT(std::abs(there.y), GameDefines::goalHalfWidthL);
-            EXPECT_GT(there.z, 3000);
-            EXPECT_LT(there.z, GameDefines::goalHeightL);
+            const IntVector3 crossing = Shoot(shooter, aim);
+            EXPECT_GT(crossing.y * aim, 0) << shooter << " to " << aim;
+            EXPECT_LT(std::abs(crossing.y), GameDefines::goalHalfWidthL);
+            EXPECT_GT(crossing.z, 3000);
+            EXPECT_LT(crossing.z, GameDefines::goalHeightL);
         }
     }
 }

@@ -14,6 +14,8 @@ class BodyTest : public testing::Test, public Drill {
 protected:
     using Drill::Run;
 
+    /// Makes one player run at full speed, alone on the pitch.
+    void StartRun(SFix agility = 1) { Fall(0, agility); }
     void Order(const ActionCandidate& candidate)
     {
         match->inputs.drill = [candidate](const MatchPlayerBase&, ActionCandidateList& list) {
@@ -51,7 +53,7 @@ TEST_F(BodyTest, IsUnaffectedByPrediction)
 TEST_F(BodyTest, RunsEvenlyWithAnyAgility)
 {
     for (const int agility : {80, 83, 86, 90}) {
-        Fall(0, SFix::FromRatio(agility, 100));
+        StartRun(SFix::FromRatio(agility, 100));
         for (int tick = 0; tick < 200; ++tick) {
             Step();
             EXPECT_NEAR(Player(kFirst).Velocity().Length(), Player(kFirst).TopSpeedInt(), 1500)
@@ -68,7 +70,7 @@ TEST_F(BodyTest, TurnsRound)
         int least, most;
     } cases[] = {{0, 20, 40}, {8, 40, 100}};
     for (const auto& [speed, least, most] : cases) {
-        Fall(0);
+        StartRun();
         const MatchPlayer& player = Player(kFirst);
         Order(MakeCandidate(Movement, player, IntVector3::AxisX, speed));
         for (int tick = 0; tick < 200; ++tick)
@@ -84,17 +86,17 @@ TEST_F(BodyTest, TurnsRound)
 
 TEST_F(BodyTest, RecoversFromAPush)
 {
-    Fall(0);
+    StartRun();
     Player(kFirst).Translate({100, 0, 0});
-    for (const int64_t left : {95, 90, 85, 80, 76, 72, 68, 64, 60, 57, 54, 51, 0, 0}) {
+    for (const int64_t remaining : {95, 90, 85, 80, 76, 72, 68, 64, 60, 57, 54, 51, 0, 0}) {
         Step();
-        EXPECT_EQ(Player(kFirst).Body().PushStrength(), left);
+        EXPECT_EQ(Player(kFirst).Body().PushStrength(), remaining);
     }
 }
 
 TEST_F(BodyTest, IgnoresABallBehindIt)
 {
-    Fall(0);
+    StartRun();
     const MatchPlayer& player = Player(kFirst);
     for (const int64_t ahead : {-10000, 15000}) {
         Order(MakeCandidate(Movement, player, IntVector3::AxisX, 5));

@@ -86,7 +86,7 @@ TEST_F(MatchPlayerTest, RecoversQueuedStaminaTogether)
     EXPECT_EQ(player.Stamina() - before, SFix::FromRatio(12, 100));
 }
 
-TEST_F(MatchPlayerTest, CountsShotsThatWentIn)
+TEST_F(MatchPlayerTest, CountsAShotAsOnGoalIfAGoalFollowsWithinTwoSeconds)
 {
     MatchPlayer& player = Player(9);
     State(*match).simTime = 5000;
@@ -104,8 +104,8 @@ TEST_F(MatchPlayerTest, IsRarelyInjured)
 {
     MatchPlayer &player = Player(5), &opponent = Player(16), &other = Player(17);
     SetStat(player, PlayerStat::PhyInvaliding, SFix::kDotTwo);
-    const auto contest = [&](int32_t level, MatchPlayer& rival) {
-        return player.ResolveContest(IntVector3::AxisX, level, rival);
+    const auto contest = [&](int32_t level, MatchPlayer& attacker) {
+        return player.ResolveContest(IntVector3::AxisX, level, attacker);
     };
     const auto hurtIn = [&](int contests) {
         int count = 0;
