@@ -16,7 +16,7 @@ namespace drevan {
 namespace {
 
 /// Shows a dark window at the left edge of the screen. Window 0 is in the top corner, window 1 below it.
-void ShowWindow(engine::Engine& engine, int place, const std::array<std::string, 6>& lines)
+void ShowWindow(engine::Engine& engine, int index, const std::array<std::string, 6>& lines)
 {
     std::string text;
     for (const std::string& line : lines)
@@ -24,7 +24,7 @@ void ShowWindow(engine::Engine& engine, int place, const std::array<std::string,
     text.pop_back();
     constexpr float kRow = 20, kWidth = 260;
     const float width = std::max(kWidth, float(engine.Get<stage::Graphics>().ScreenWidth()) / 6);
-    const float height = kRow * (float(lines.size()) + 1), top = height * float(place);
+    const float height = kRow * (float(lines.size()) + 1), top = height * float(index);
     engine.Get<stage::DebugScreen>().Button({{0, top}, {width, top + height}}, text);
 }
 
@@ -71,7 +71,7 @@ void UiTouchTarget::OnFrame()
     const engine::Input& input = GetEngine().input;
     const engine::Vector2 place = input.touches.empty() ? input.mouse : input.touches.back().position;
     const engine::SceneObject* object = GetEngine().Get<stage::Pointer>().At(place);
-    // The name of the widget and that of its object, which are the same, and those of four parents
+    // The first line names the widget, the second its object, which has the same name; then come four parents.
     std::array<std::string, 6> names;
     if (object) names[0] = object->name;
     for (size_t i = 1; i < names.size() && object; ++i, object = object->Parent())

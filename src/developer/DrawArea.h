@@ -21,8 +21,8 @@ public:
     /// Returns the current instance, or null if there is none.
     static DrawArea* Instance() { return instance.Get(); }
 
-    /// Outlines an area, given as two corners in 0.1 mm (x, y, x, y) as if the player's team attacked towards +x. Does
-    /// nothing if an area of this player is already shown.
+    /// Outlines an area, given as two corners in 0.1 mm (x, y, x, y) as if the player's team attacked towards +x. The
+    /// corners are rounded towards 0 to whole metres. Does nothing if an area of this player is already shown.
     void AddLine(std::span<const int64_t> area, const MatchPlayer* player);
     /// Draws a line for each pair of points.
     void AddLine(std::span<const engine::Vector3> points);

@@ -21,15 +21,15 @@ constexpr Colour kBlack{0.12f, 0.12f, 0.14f};
 
 engine::FigurePose PoseOf(const SHumanoidBase& body)
 {
-    const auto axis = [](SFix x, SFix y, SFix z) { // in the match, z points up
+    const auto toScene = [](SFix x, SFix y, SFix z) { // z points up in the match, y in the scene
         return Vector3{SFix::ToFloat(x), SFix::ToFloat(z), SFix::ToFloat(y)};
     };
     engine::FigurePose pose;
     for (size_t i = 0; i < pose.size(); ++i) {
         const SMatrix4x4& bone = body.GetBonePosition(kBoneNames[i]);
-        pose[i].position = axis(bone.m03, bone.m13, bone.m23);
-        pose[i].rotation =
-            engine::Quaternion::LookRotation(axis(bone.m01, bone.m11, bone.m21), axis(bone.m02, bone.m12, bone.m22));
+        pose[i].position = toScene(bone.m03, bone.m13, bone.m23);
+        pose[i].rotation = engine::Quaternion::LookRotation(toScene(bone.m01, bone.m11, bone.m21),
+                                                            toScene(bone.m02, bone.m12, bone.m22));
     }
     return pose;
 }

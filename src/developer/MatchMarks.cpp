@@ -18,8 +18,8 @@ void MatchMarks::OnHandOver(Match& match)
     marks->DrawBlueCircle(place, kCircleRadius);
     marks->DrawWhiteLine(place, {owner->GetTeam().AttackSide() * GameDefines::pitchHalfWL, 0, 0});
 
-    const int64_t line = GameDefines::pitchHalfWL;
-    areas->AddLine(std::array{line - GameDefines::boxWidthL, int64_t{0}, line, GameDefines::boxHalfHL}, owner);
+    const int64_t goalLine = GameDefines::pitchHalfWL;
+    areas->AddLine(std::array{goalLine - GameDefines::boxWidthL, int64_t{0}, goalLine, GameDefines::boxHalfHL}, owner);
 }
 
 } // namespace drevan

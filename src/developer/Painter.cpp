@@ -77,10 +77,10 @@ std::optional<engine::Picture> Painter::Draw(const View& view, int width, int he
     if (!gl) return {};
     gl->MakeCurrent();
     DrawList list(ToStageView(view, width, height));
-    const engine::Matrix where;
+    const engine::Matrix identity;
     list.Add(kStrip, strips, stripTriangles, {});
-    list.Add(*mesh, kSolid, std::span(&where, 1));
-    list.Add(*mesh, kShadow, std::span(&where, 1));
+    list.Add(*mesh, kSolid, std::span(&identity, 1));
+    list.Add(*mesh, kShadow, std::span(&identity, 1));
     drawing->Begin(width, height, 4);
     drawing->Clear(kSky);
     drawing->Draw(list, Noon(), 0);

@@ -53,9 +53,9 @@ void AddHalf(Painter& painter, float length, float width, float side)
 
     const float spot = goalLine - side * PitchLines::SpotToGoal();
     AddSpot(painter, spot);
-    const float reach = PitchLines::ArcReach();
+    const float halfAngle = PitchLines::ArcReach();
     const float inward = side > 0 ? std::numbers::pi_v<float> : 0;
-    AddArc(painter, {spot, 0, 0}, inward - reach, inward + reach);
+    AddArc(painter, {spot, 0, 0}, inward - halfAngle, inward + halfAngle);
 
     painter.solids.colour = kLineColour;
     for (const float z : {-kGoalWidth / 2, kGoalWidth / 2})

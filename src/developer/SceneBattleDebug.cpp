@@ -64,10 +64,10 @@ std::optional<std::array<int32_t, 4>> SceneBattleDebug::ReadScores() const
     return scores;
 }
 
-void SceneBattleDebug::WithData(std::function<void(MatchData&)> use) const
+void SceneBattleDebug::WithData(std::function<void(MatchData&)> callback) const
 {
-    const auto useData = [data = MatchDataManager()->MatchData(), use = std::move(use)] {
-        if (data) use(*data);
+    const auto useData = [data = MatchDataManager()->MatchData(), callback = std::move(callback)] {
+        if (data) callback(*data);
     };
     Launch* launch = Launch::Instance();
     if (!launch) return useData();
@@ -99,18 +99,18 @@ void SceneBattleDebug::Finish()
     const auto [score0, score1, extra0, extra1] = *scores;
     const MatchSetting& setting = MatchSetting::Instance();
     WithData([goals = std::array{score0, score1}, isChampionShip = setting.IsChampionShip](MatchData& data) {
-        constexpr uint64_t kEnd = 216000, kGoal = 10000; // in ms
+        constexpr uint64_t kMatchLength = 216000, kGoalInterval = 10000; // in ms
         enum Result { Won, Lost, Drawn };
         for (const int32_t side : {0, 1}) {
             const int32_t own = goals[side], other = goals[1 - side];
-            data.GetTeamData(side)->GameOver(own > other ? Won : own < other ? Lost : Drawn, kEnd);
+            data.GetTeamData(side)->GameOver(own > other ? Won : own < other ? Lost : Drawn, kMatchLength);
         }
         if (!isChampionShip) return;
         for (const int32_t side : {0, 1}) {
             const auto& players = data.GetTeamData(side)->GetPlayers();
             for (int32_t i = 1; i <= goals[side] && !players.empty(); ++i)
                 Util::CallMethod("Network", "MatchGoalNotify",
-                                 {side, players.front()->DatabaseID, side, i * int32_t(kGoal)});
+                                 {side, players.front()->DatabaseID, side, i * int32_t(kGoalInterval)});
         }
     });
     if (setting.IsChampionShip || setting.IsFriendMatch) {

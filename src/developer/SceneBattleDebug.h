@@ -31,8 +31,8 @@ private:
     /// Returns the numbers in the four upper fields. Returns nothing, after logging an error, if one of them isn't a
     /// whole number.
     std::optional<std::array<int32_t, 4>> ReadScores() const;
-    /// Pauses the match and calls `use` with its data.
-    void WithData(std::function<void(MatchData&)> use) const;
+    /// Pauses the match and calls `callback` with its data.
+    void WithData(std::function<void(MatchData&)> callback) const;
     void End(MatchEndType type);
 
     std::unique_ptr<Parts> parts;

@@ -78,7 +78,7 @@ const Tool kTools[] = {
      }},
     {"Match marks", [](Tools& tools) { tools.ToggleMarks(); }},
     {"Match score", [](Tools& tools) { tools.ToggleScore(); }},
-    {"Button log", [](Tools& tools) { tools.ToggleTouches(); }},
+    {"Button log", [](Tools& tools) { tools.ToggleButtonLog(); }},
     {"Joystick", [](Tools& tools) { tools.ToggleJoystick(); }},
     {"Record", [](Tools&) { RecordMatch(); }},
     {"Wait", [](Tools&) { Wait().AddShowWait("Tools"); }},
@@ -211,11 +211,11 @@ void Tools::ToggleMarks()
     marks->AddComponent<MatchMarks>(*launch);
 }
 
-void Tools::ToggleTouches()
+void Tools::ToggleButtonLog()
 {
-    if (touches) return touches->Destroy();
-    touches = &GetEngine().scene.Create("UiEmoji", &Object());
-    touches->AddComponent<UiEmoji>().Show();
+    if (buttonLog) return buttonLog->Destroy();
+    buttonLog = &GetEngine().scene.Create("UiEmoji", &Object());
+    buttonLog->AddComponent<UiEmoji>().Show();
 }
 
 void Tools::ToggleJoystick()

@@ -28,7 +28,7 @@ public:
     void TogglePackages();
     void ToggleScore();
     void ToggleMarks();
-    void ToggleTouches();
+    void ToggleButtonLog();
     void ToggleJoystick();
     void LoadScene(const char* name);
     /// Closes the menus of the current scene, which would otherwise cover the next one.
@@ -41,7 +41,7 @@ private:
     void AddCanvas(engine::SceneObject& object) const;
     void ToggleMenu();
 
-    engine::Handle<engine::SceneObject> menu, packages, score, marks, touches, joystick;
+    engine::Handle<engine::SceneObject> menu, packages, score, marks, buttonLog, joystick;
 };
 
 } // namespace drevan

@@ -89,8 +89,8 @@ void TreePanelView::Hide()
 void TreePanelView::OnFrame()
 {
     const int width = GetEngine().Get<stage::Graphics>().ScreenWidth();
-    const stage::Rect place{{850, 10}, {float(850 + width / 10), float(10 + width / 20)}};
-    const bool isClicked = GetEngine().Get<stage::DebugScreen>().Button(place, "Debug-Tree");
+    const stage::Rect area{{850, 10}, {float(850 + width / 10), float(10 + width / 20)}};
+    const bool isClicked = GetEngine().Get<stage::DebugScreen>().Button(area, "Debug-Tree");
     // In menus, Space clicks the button with the focus.
     const bool isForButton = !shown && GetEngine().Get<stage::Pointer>().Selected();
     if (isClicked || (GetEngine().input.WasPressed("Space") && !isForButton)) Toggle();

@@ -36,10 +36,11 @@ void MainCamera::OnStart()
 
 void MainCamera::OnFrame()
 {
-    constexpr float kStep = 0.5f, kPixel = 0.1f;
+    constexpr float kZoomStep = 0.5f; // in metres
+    constexpr float kPerPixel = 0.1f; // since turnSpeed counts for ten pixels
     const engine::Input& input = GetEngine().input;
-    if (input.wheel != 0) orbitDistance += input.wheel < 0 ? kStep : -kStep;
-    const Vector2 turn = (input.mouse - lastMouse) * (turnSpeed * kPixel);
+    if (input.wheel != 0) orbitDistance += input.wheel < 0 ? kZoomStep : -kZoomStep;
+    const Vector2 turn = (input.mouse - lastMouse) * (turnSpeed * kPerPixel);
     lastMouse = input.mouse;
     if (input.IsHeld("Mouse right")) {
         pitch = std::clamp(pitch + turn.y, minTurnAngle, maxTurnAngle);
@@ -67,8 +68,8 @@ float Within(float target, float halfView, float size)
 /// gently, and covers about 60 % of the distance in `time` seconds.
 float Approach(float from, float to, float& velocity, float time, float seconds)
 {
-    constexpr float kAtOnce = 0.0001f;
-    const float rate = 2 / std::max(time, kAtOnce), off = from - to;
+    constexpr float kShortestTime = 0.0001f;
+    const float rate = 2 / std::max(time, kShortestTime), off = from - to;
     const float fade = std::exp(-rate * seconds), push = (velocity + rate * off) * seconds;
     velocity = (velocity - rate * push) * fade;
     return to + (off + push) * fade;
@@ -93,9 +94,9 @@ void FollowPlayer::OnLateFrame()
     const auto& graphics = GetEngine().Get<stage::Graphics>();
     const float halfHeight = viewCamera->flatHeight / 2;
     const float halfWidth = halfHeight * float(graphics.ScreenWidth()) / float(graphics.ScreenHeight());
-    const Vector3 goal = target->transform.Position();
-    const float x = Within(goal.x, halfWidth, backgroundWidth);
-    const float z = Within(goal.z, halfHeight / kSlope, backgroundDepth) + depthOffset;
+    const Vector3 targetPosition = target->transform.Position();
+    const float x = Within(targetPosition.x, halfWidth, backgroundWidth);
+    const float z = Within(targetPosition.z, halfHeight / kSlope, backgroundDepth) + depthOffset;
 
     Vector3 place = Object().transform.Position();
     const float seconds = GetEngine().clock.FrameTime();

@@ -42,7 +42,7 @@ namespace drevan::stage {
 
 ComponentNames::ComponentNames(engine::Engine&)
 {
-    readers["Clip"] = &Animation::ReadClip;
+    readers["Clip"] = &Animation::ReadClip; // no component, but a part of the object's Animation
     Add<AnimatedTextureUV>("AnimatedTextureUV");
     Add<Animation>("Animation");
     Add<AudioSource>("AudioSource");
@@ -85,11 +85,12 @@ ComponentNames::ComponentNames(engine::Engine&)
     Add<Widget>("Widget");
 }
 
-bool ComponentNames::Read(engine::SceneObject& object, XmlFile& file, pugi::xml_node element, bool mayChange) const
+bool ComponentNames::Read(engine::SceneObject& object, XmlFile& file, pugi::xml_node element,
+                          bool updatesExisting) const
 {
     const auto reader = readers.find(element.name());
     if (reader == readers.end()) return false;
-    reader->second(object, file, element, mayChange);
+    reader->second(object, file, element, updatesExisting);
     return true;
 }
 

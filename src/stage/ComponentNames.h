@@ -24,20 +24,20 @@ public:
             return std::move(finder.mover);
         };
         readers[std::move(name)] = [](engine::SceneObject& object, XmlFile& file, pugi::xml_node element,
-                                      bool mayChange) {
-            T* component = mayChange ? object.GetComponent<T>() : nullptr;
+                                      bool updatesExisting) {
+            T* component = updatesExisting ? object.GetComponent<T>() : nullptr;
             file.ReadFields(element, component ? *component : object.AddComponent<T>());
         };
     }
-    /// Adds the component that an XML element describes. With `mayChange`, changes the object's existing component of
-    /// that class instead, if there is one. Returns false if the element's name is unknown.
-    bool Read(engine::SceneObject& object, XmlFile& file, pugi::xml_node element, bool mayChange) const;
+    /// Adds the component that an XML element describes. If `updatesExisting` is set and the object already
+    /// has a component of that class, changes that one instead. Returns false if the element's name is unknown.
+    bool Read(engine::SceneObject& object, XmlFile& file, pugi::xml_node element, bool updatesExisting) const;
     /// Returns a function that sets a field of the component by its keys. It's empty if there is no such field or the
     /// keys don't fit it.
     Mover FindMover(engine::Component& component, const Keys& keys, engine::AssetPackage* package) const;
 
 private:
-    using Reader = void (*)(engine::SceneObject& object, XmlFile& file, pugi::xml_node element, bool mayChange);
+    using Reader = void (*)(engine::SceneObject& object, XmlFile& file, pugi::xml_node element, bool updatesExisting);
     using MoverMaker = Mover (*)(engine::Component& component, const Keys& keys, engine::AssetPackage* package);
     std::map<std::string, Reader, std::less<>> readers;
     std::map<std::type_index, MoverMaker> moverMakers;

@@ -63,8 +63,8 @@ Rect DrawList::AreaOf(std::span<const Vertex> shape) const
 uint32_t DrawList::LayerFor(const Material& material, const Rect& area)
 {
     constexpr size_t kMaxSearched = 40; // layers, so that a large screen stays fast
-    const size_t last = layers.size() > kMaxSearched ? layers.size() - kMaxSearched : 0;
-    for (size_t i = layers.size(); i-- > last;) {
+    const size_t lowest = layers.size() > kMaxSearched ? layers.size() - kMaxSearched : 0;
+    for (size_t i = layers.size(); i-- > lowest;) {
         if (layers[i].material == &material) {
             layers[i].area = Around(layers[i].area, area);
             return uint32_t(i) + 1;

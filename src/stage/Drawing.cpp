@@ -64,7 +64,7 @@ void Copy(GLuint from, GLuint to, std::pair<int, int> size)
     glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
 }
 
-void Switch(GLenum what, bool on) { on ? glEnable(what) : glDisable(what); }
+void Switch(GLenum capability, bool isOn) { isOn ? glEnable(capability) : glDisable(capability); }
 
 void Apply(const ShaderState& state)
 {
@@ -84,7 +84,7 @@ void Apply(const ShaderState& state)
 } // namespace
 
 /// An item of a draw list, with everything that determines its place in the drawing order.
-struct Drawing::Thing {
+struct Drawing::SortedItem {
     const DrawList::Item* item;
     const Shader* shader;
     ShaderState state;
@@ -92,17 +92,17 @@ struct Drawing::Thing {
     uint32_t material, mesh;
 
     auto Order() const { return std::tuple(item->layer, state.queue, -distance, material, mesh, item->isInSun); }
-    /// True if both things can be drawn with one call.
-    bool Matches(const Thing& other) const
+    /// True if both items can be drawn with one call.
+    bool Matches(const SortedItem& other) const
     {
         return item->layer == other.item->layer && material == other.material && mesh == other.mesh &&
                item->isInSun == other.item->isInSun && (!item->mesh || item->count == other.item->count);
     }
 };
 
-/// Things that are drawn with one call.
+/// Items that are drawn with one call.
 struct Drawing::Batch {
-    const Thing* first;
+    const SortedItem* first;
     uint32_t count; ///< number of instances or, without a mesh, of vertex indices
     /// In bytes: where the transforms of the batch start in their buffer or, without a mesh, its vertex indices.
     uintptr_t offset;
@@ -259,14 +259,14 @@ void Drawing::ClearDepth()
 void Drawing::Draw(const DrawList& list, const Daylight& daylight, float seconds)
 {
     UploadView(list.view, daylight, seconds);
-    const std::vector<Thing> things = Sort(list);
-    const Thing* last = nullptr;
-    for (const Batch& batch : Upload(list, things)) {
-        const Thing& thing = *batch.first;
-        if (!last || thing.shader != last->shader) thing.shader->Use();
-        if (!last || thing.state != last->state) Apply(thing.state);
-        last = &thing;
-        if (const Material& material = *thing.item->material; material.copiesFrame) CopyTo(*material.texture);
+    const std::vector<SortedItem> items = Sort(list);
+    const SortedItem* last = nullptr;
+    for (const Batch& batch : Upload(list, items)) {
+        const SortedItem& sorted = *batch.first;
+        if (!last || sorted.shader != last->shader) sorted.shader->Use();
+        if (!last || sorted.state != last->state) Apply(sorted.state);
+        last = &sorted;
+        if (const Material& material = *sorted.item->material; material.copiesFrame) CopyTo(*material.texture);
         DrawBatch(batch);
     }
 }
@@ -288,41 +288,41 @@ void Drawing::UploadView(const View& view, const Daylight& daylight, float secon
     glBindBufferBase(GL_UNIFORM_BUFFER, kView, viewBuffer.Id());
 }
 
-std::vector<Drawing::Thing> Drawing::Sort(const DrawList& list)
+std::vector<Drawing::SortedItem> Drawing::Sort(const DrawList& list)
 {
     // Sort by numbers in order of appearance, not by address, so that the same scene always gives the same picture.
     std::unordered_map<const void*, uint32_t> numbers;
     const auto number = [&](const void* asset) { return numbers.emplace(asset, numbers.size()).first->second; };
 
-    std::vector<Thing> things;
-    things.reserve(list.items.size());
+    std::vector<SortedItem> items;
+    items.reserve(list.items.size());
     for (const DrawList::Item& item : list.items) {
         const Shader* shader =
             Find(list.shader.empty() ? item.material->shader : list.shader, item.material->blend == Blend::Cutout);
         if (!shader || item.count == 0 || (item.mesh && item.count > kMaxTransforms)) continue;
         const ShaderState state = shader->state.For(*item.material);
         const bool isFarthestFirst = state.blend != ShaderState::Blend::None && state.readsDepth;
-        things.push_back(
+        items.push_back(
             {&item, shader, state, isFarthestFirst ? item.distance : 0, number(item.material), number(item.mesh)});
     }
-    std::ranges::stable_sort(things, {}, &Thing::Order);
-    return things;
+    std::ranges::stable_sort(items, {}, &SortedItem::Order);
+    return items;
 }
 
-std::vector<Drawing::Batch> Drawing::Upload(const DrawList& list, std::span<const Thing> things)
+std::vector<Drawing::Batch> Drawing::Upload(const DrawList& list, std::span<const SortedItem> items)
 {
     std::vector<Rows> transforms;
     std::vector<uint32_t> triangles;
     std::vector<Batch> batches;
-    for (const Thing& thing : things) {
-        const auto& [material, mesh, first, count, distance, layer, isInSun] = *thing.item;
-        const bool joins = !batches.empty() && batches.back().first->Matches(thing) &&
+    for (const SortedItem& sorted : items) {
+        const auto& [material, mesh, first, count, distance, layer, isInSun] = *sorted.item;
+        const bool joins = !batches.empty() && batches.back().first->Matches(sorted) &&
                            (!mesh || (batches.back().count + 1) * count <= kMaxTransforms);
         if (!joins) {
             while (mesh && transforms.size() * sizeof(Rows) % 256 != 0) // alignment of uniform blocks
                 transforms.emplace_back();
             batches.push_back(
-                {&thing, 0, mesh ? transforms.size() * sizeof(Rows) : triangles.size() * sizeof(uint32_t)});
+                {&sorted, 0, mesh ? transforms.size() * sizeof(Rows) : triangles.size() * sizeof(uint32_t)});
         }
         batches.back().count += mesh ? 1 : count;
         if (mesh)
@@ -334,7 +334,7 @@ std::vector<Drawing::Batch> Drawing::Upload(const DrawList& list, std::span<cons
     transforms.resize(transforms.size() + kMaxTransforms); // the last batch binds a whole block, too
 
     Fill<Rows>(GL_UNIFORM_BUFFER, transformBuffer, transforms, GL_STREAM_DRAW);
-    // Things without transforms need a valid range bound as well: the one of the last frame may lie beyond this
+    // Items without transforms need a valid range bound as well: the one of the last frame may lie beyond this
     // buffer.
     glBindBufferRange(GL_UNIFORM_BUFFER, kTransforms, transformBuffer.Id(), 0, kMaxTransforms * sizeof(Rows));
     glBindVertexArray(vertexArray.Id());

@@ -67,7 +67,7 @@ private:
     struct Framebuffer {
         GlObject object, colour, depth;
     };
-    struct Thing;
+    struct SortedItem;
     struct Batch;
 
     /// Returns the wanted number of samples or, if the driver supports fewer, its highest number; 0 for no smoothing.
@@ -79,10 +79,10 @@ private:
     void ResolveSamples() const;
 
     void UploadView(const View& view, const Daylight& daylight, float seconds);
-    /// Returns the things of a list in drawing order.
-    std::vector<Thing> Sort(const DrawList& list);
+    /// Returns the list's items in drawing order.
+    std::vector<SortedItem> Sort(const DrawList& list);
     /// Merges neighbours that can be drawn with one call, and uploads the data of all of them.
-    std::vector<Batch> Upload(const DrawList& list, std::span<const Thing> things);
+    std::vector<Batch> Upload(const DrawList& list, std::span<const SortedItem> items);
     void DrawBatch(const Batch& batch);
 
     const Shader* Find(const std::string& shader, bool cutsOut);

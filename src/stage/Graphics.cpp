@@ -84,7 +84,7 @@ bool Graphics::Open()
 
 void Graphics::OnInput()
 {
-    once.clear();
+    oneFrameMeshes.clear();
     if (!window) return;
     window->ReadInput(engine.input);
     std::tie(width, height) = window->Size();
@@ -173,10 +173,11 @@ void Graphics::DrawWorld(const Camera& camera, const Light* light)
         list.isInSun = HasLayer(sunlit, object.layer);
         if (camera.onlyTag.empty() || camera.onlyTag == object.tag) renderer->Draw(list);
     }
-    for (const Once& one : once) {
-        if (!one.mesh || !one.material || !HasLayer(camera.layers, one.layer) || !camera.onlyTag.empty()) continue;
-        list.isInSun = HasLayer(sunlit, one.layer);
-        list.Add(*one.mesh, *one.material, std::span(&one.at, 1));
+    for (const OneFrameMesh& shown : oneFrameMeshes) {
+        if (!shown.mesh || !shown.material || !HasLayer(camera.layers, shown.layer) || !camera.onlyTag.empty())
+            continue;
+        list.isInSun = HasLayer(sunlit, shown.layer);
+        list.Add(*shown.mesh, *shown.material, std::span(&shown.at, 1));
     }
     if (camera.layers != 0) engine.Get<DebugScreen>().DrawLines(list);
     drawing->Draw(list, DaylightOf(light), float(engine.clock.Time()));
@@ -208,7 +209,7 @@ void Graphics::DrawScreens(const Camera* camera, const Light* light)
 
 void Graphics::DrawOnce(engine::Asset<Mesh> mesh, engine::Asset<Material> material, const engine::Matrix& at, int layer)
 {
-    once.push_back({std::move(mesh), std::move(material), at, layer});
+    oneFrameMeshes.push_back({std::move(mesh), std::move(material), at, layer});
 }
 
 } // namespace drevan::stage

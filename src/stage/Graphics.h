@@ -83,13 +83,14 @@ private:
     std::vector<Canvas*> canvases;
     std::vector<Renderer*> renderers;
     std::vector<Light*> lights;
-    struct Once {
+    /// A mesh that DrawOnce shows in the current frame.
+    struct OneFrameMesh {
         engine::Asset<Mesh> mesh;
         engine::Asset<Material> material;
         engine::Matrix at;
         int layer;
     };
-    std::vector<Once> once;
+    std::vector<OneFrameMesh> oneFrameMeshes;
     Window* window = nullptr;
     std::unique_ptr<engine::OffscreenGl> offscreen; ///< only used without a window
     std::unique_ptr<Drawing> drawing;

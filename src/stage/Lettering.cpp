@@ -144,21 +144,21 @@ Lettering::Lettering(engine::Engine& engine) : engine(engine)
 Lettering::~Lettering()
 {
     faces.clear();
-    given.clear();
+    addedFaces.clear();
     FT_Done_FreeType(static_cast<FT_Library>(library));
 }
 
 void Lettering::OnInput()
 {
-    const auto hasEnded = [](const auto& one) { return !one.second.font; }; // its package was unloaded
-    if (std::erase_if(given, hasEnded) > 0) ++edition;
+    const auto isUnloaded = [](const auto& entry) { return !entry.second.font; }; // with its package
+    if (std::erase_if(addedFaces, isUnloaded) > 0) ++edition;
     if (pages.size() <= kMaxPages) return;
     pages.clear(); // letters that are still shown get painted again
     ++edition;
     for (const auto& [name, face] : faces)
         if (face) face->glyphs.clear();
-    for (const auto& [font, own] : given)
-        if (own.face) own.face->glyphs.clear();
+    for (const auto& [font, added] : addedFaces)
+        if (added.face) added.face->glyphs.clear();
 }
 
 Lettering::Typeface* Lettering::Load(const std::string& name)
@@ -181,15 +181,15 @@ std::unique_ptr<Lettering::Typeface> Lettering::MakeFace(const std::string& name
 
 void Lettering::Use(const std::string& font, const engine::Asset<Font>& typeface)
 {
-    given[font] = {typeface, typeface ? MakeFace(font, typeface->bytes) : nullptr};
+    addedFaces[font] = {typeface, typeface ? MakeFace(font, typeface->bytes) : nullptr};
     ++edition;
 }
 
 Lettering::Typeface* Lettering::Choose(const std::string& font, uint32_t character)
 {
     const auto names = kFonts.find(font);
-    const auto own = given.find(font);
-    Typeface* first = own == given.end() ? nullptr : own->second.face.get();
+    const auto own = addedFaces.find(font);
+    Typeface* first = own == addedFaces.end() ? nullptr : own->second.face.get();
     if (first && first->Has(character)) return first;
     for (const std::string& name : (names == kFonts.end() ? kFonts.begin() : names)->second) {
         Typeface* face = Load(name);
@@ -245,10 +245,10 @@ void Lettering::AddRun(TextRow& row, Typeface& face, std::string_view text, cons
     hb_buffer_destroy(buffer);
 }
 
-Lettering::Glyph Lettering::Paint(Typeface& face, uint32_t number, const Look& look)
+Lettering::Glyph Lettering::Paint(Typeface& face, uint32_t glyphIndex, const Look& look)
 {
     Glyph painted;
-    if (FT_Load_Glyph(face.face, number, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT) != 0) return painted;
+    if (FT_Load_Glyph(face.face, glyphIndex, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT) != 0) return painted;
     if (face.hasOneWeight && IsBold(look.font)) FT_Outline_Embolden(&face.face->glyph->outline, look.size * 64 / 25);
     FT_Glyph glyph = nullptr;
     if (FT_Get_Glyph(face.face->glyph, &glyph) != 0) return painted;

@@ -50,8 +50,8 @@ public:
         friend bool operator==(const Look&, const Look&) = default;
     };
     TextRow Typeset(std::string_view text, const Look& look);
-    /// Changes when all texts have to be passed to Set again. The letters of a TextRow stay valid at least until the
-    /// end of the frame.
+    /// Changes when all texts have to be passed to Typeset again. The letters of a TextRow stay valid at least until
+    /// the end of the frame.
     int Edition() const { return edition; }
 
 private:
@@ -67,16 +67,16 @@ private:
     /// could be loaded, or null.
     Typeface* Choose(const std::string& font, uint32_t character);
     void AddRun(TextRow& row, Typeface& face, std::string_view text, const Look& look);
-    Glyph Paint(Typeface& face, uint32_t number, const Look& look);
+    Glyph Paint(Typeface& face, uint32_t glyphIndex, const Look& look);
 
     engine::Engine& engine;
     void* library = nullptr;
     std::map<std::string, std::unique_ptr<Typeface>> faces; ///< by name; null for those that can't be loaded
-    struct GivenFace {
+    struct AddedFace {
         engine::Asset<Font> font;
         std::unique_ptr<Typeface> face;
     };
-    std::map<std::string, GivenFace> given; ///< typefaces passed to Use, by font
+    std::map<std::string, AddedFace> addedFaces; ///< typefaces passed to Use, by font
     std::vector<std::unique_ptr<Page>> pages;
     int edition = 0;
 };

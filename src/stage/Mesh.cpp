@@ -102,10 +102,10 @@ engine::Asset<Mesh> Mesh::Merge(std::span<const Part> parts)
         return bones.size() - 1;
     };
     for (const Part& part : parts) {
-        std::vector<size_t> numbers;
+        std::vector<size_t> newIndices; // of the part's bones, in the merged mesh
         for (const Bone& bone : part.mesh->bones)
-            numbers.push_back(add(bone));
-        if (numbers.empty() && !part.bone.empty()) numbers.push_back(add({part.bone, {}}));
+            newIndices.push_back(add(bone));
+        if (newIndices.empty() && !part.bone.empty()) newIndices.push_back(add({part.bone, {}}));
         for (const uint32_t vertex : part.mesh->triangles)
             triangles.push_back(uint32_t(vertices.size()) + vertex);
         for (Vertex vertex : part.mesh->vertices) {
@@ -114,7 +114,7 @@ engine::Asset<Mesh> Mesh::Merge(std::span<const Part> parts)
                 vertex.normal = part.at.Direction(vertex.normal).Normalized();
             }
             for (uint8_t& bone : vertex.bones)
-                bone = numbers.empty() ? 0 : uint8_t(numbers[bone]);
+                bone = newIndices.empty() ? 0 : uint8_t(newIndices[bone]);
             vertices.push_back(vertex);
         }
     }

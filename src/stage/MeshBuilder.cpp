@@ -37,8 +37,8 @@ void MeshBuilder::AddBox(Vector3 least, Vector3 most)
 
 void MeshBuilder::AddSolid(Vector3 from, Vector3 to, Vector3 side, Vector3 depth, float taper)
 {
-    constexpr int kAround = 12;
-    constexpr int kRings = 6; // from pole to pole; the middle ring is added twice, once for each end
+    constexpr int kAround = 12; // faces around each ring
+    constexpr int kRings = 6;   // from pole to pole; the middle ring is added twice, once for each end
     const float width = side.Length(), thickness = depth.Length(), height = std::min(width, thickness);
     Vector3 cap = Cross(depth, side).Normalized(); // makes the rings run counter-clockwise
     if (Dot(cap, to - from) < 0) {
@@ -49,10 +49,11 @@ void MeshBuilder::AddSolid(Vector3 from, Vector3 to, Vector3 side, Vector3 depth
     const auto first = uint32_t(vertices.size());
     for (int ring = 0; ring <= kRings + 1; ++ring) {
         const bool isFar = ring > kRings / 2;
-        const float rise = std::numbers::pi_v<float> * (float(isFar ? ring - 1 : ring) / kRings - 0.5f);
+        const float latitude = std::numbers::pi_v<float> * (float(isFar ? ring - 1 : ring) / kRings - 0.5f);
         for (int i = 0; i <= kAround; ++i) {
-            const float turn = 2 * std::numbers::pi_v<float> * float(i) / kAround;
-            const float x = std::cos(rise) * std::cos(turn), y = std::sin(rise), z = std::cos(rise) * std::sin(turn);
+            const float longitude = 2 * std::numbers::pi_v<float> * float(i) / kAround;
+            const float x = std::cos(latitude) * std::cos(longitude), y = std::sin(latitude),
+                        z = std::cos(latitude) * std::sin(longitude);
             const Vector3 out = (side * x + depth * z + cap * (y * height)) * (isFar ? taper : 1);
             const Vector3 normal = side * (x / Dot(side, side)) + depth * (z / Dot(depth, depth)) + cap * (y / height);
             AddVertex((isFar ? to : from) + out, normal, float(i) / kAround, 1 - float(ring) / (kRings + 1));

@@ -41,7 +41,7 @@ void MeshRenderer::UpdateTransforms()
 {
     if (mesh.Get() != posed.Get()) FindBones();
     transforms.clear();
-    for (const auto& bone : bones)
+    for (const auto& bone : bones) // a matrix of zeros hides the parts whose bone no longer exists
         transforms.push_back(bone ? bone->transform.WorldMatrix() : Matrix{{}, {}, {}, {}});
     if (bones.empty()) transforms.push_back(Object().transform.WorldMatrix());
 }

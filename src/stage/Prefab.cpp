@@ -69,7 +69,7 @@ void Fill(SceneObject& object, XmlFile& file, pugi::xml_node element, bool isCop
             known.insert("Object");
             const std::string_view name = part.attribute("name").value();
             const auto children = std::span(object.Children()).first(copied);
-            const auto child = std::ranges::find_if(children, [&](const auto& one) { return one->name == name; });
+            const auto child = std::ranges::find_if(children, [&](const auto& copy) { return copy->name == name; });
             child == children.end() ? void(AddObject(object, file, part)) : Fill(**child, file, part, true);
         }
     }
@@ -95,8 +95,8 @@ std::unique_ptr<Prefab> Prefab::Read(const engine::AssetFile& source)
     if (!file.Root()) return nullptr;
     SceneObject& holder = engine::Engine::Current().scene.CreateTemplate(source.name);
     file.top = &AddObject(holder, file, file.Root());
-    for (const auto& read : file.atEnd)
-        read();
+    for (const auto& resolve : file.atEnd)
+        resolve();
     return std::make_unique<Prefab>(*file.top);
 }
 

@@ -47,7 +47,7 @@ public:
     TaggedText(std::string_view text, bool isPlain) : rest(text), isPlain(isPlain) {}
 
     /// Gets the next piece of text and its colours. Returns false at the end.
-    bool Take(std::string_view& piece, TextLayout::Colours& own)
+    bool Next(std::string_view& piece, TextLayout::Colours& own)
     {
         while (!rest.empty()) {
             if (!isPlain && ReadTag()) continue;
@@ -93,7 +93,7 @@ TextLayout::TextLayout(Lettering& lettering, std::string_view text, const Letter
     rows.emplace_back();
     TaggedText tagged(text, isPlain);
     Colours colours;
-    for (std::string_view piece; tagged.Take(piece, colours);) {
+    for (std::string_view piece; tagged.Next(piece, colours);) {
         engine::TextFields lines(piece, '\n');
         bool isFirst = true;
         for (std::string_view line; lines.Next(line); isFirst = false) {
@@ -119,14 +119,16 @@ void TextLayout::AddRun(Lettering& lettering, std::string_view words, const Lett
 void TextLayout::AddBroken(Lettering& lettering, std::string_view line, const Lettering::Look& look,
                            const Colours& colours, float room)
 {
-    const auto withoutEnd = [](std::string_view words) { return words.substr(0, words.find_last_not_of(' ') + 1); };
+    const auto withoutTrailingSpaces = [](std::string_view words) {
+        return words.substr(0, words.find_last_not_of(' ') + 1);
+    };
     size_t start = 0, end = 0; // the part of `line` that fits into the current row
     for (std::string_view rest = line; !rest.empty();) {
         const size_t next = end + TakeWord(rest).size();
-        const std::string_view longer = withoutEnd(line.substr(start, next - start));
+        const std::string_view longer = withoutTrailingSpaces(line.substr(start, next - start));
         const bool isRowEmpty = end == start && rows.back().runs.empty();
         if (!isRowEmpty && rows.back().width + lettering.Typeset(longer, {look.font, look.size}).width > room) {
-            AddRun(lettering, withoutEnd(line.substr(start, end - start)), look, colours);
+            AddRun(lettering, withoutTrailingSpaces(line.substr(start, end - start)), look, colours);
             rows.emplace_back();
             start = end;
         }

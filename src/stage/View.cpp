@@ -35,9 +35,9 @@ std::array<float, 16> View::ToClip() const
     const float x = 1 / halfWidth;
     const float y = 1 / halfHeight;
     const float z = isFlat ? 2 / depth : (far + near) / depth;
-    const float moved = isFlat ? -(far + near) / depth : -2 * far * near / depth;
+    const float depthOffset = isFlat ? -(far + near) / depth : -2 * far * near / depth;
     const auto column = [&](Vector3 v, float w) {
-        return std::array{v.x * x, v.y * y, v.z * z + moved * w, isFlat ? w : v.z};
+        return std::array{v.x * x, v.y * y, v.z * z + depthOffset * w, isFlat ? w : v.z};
     };
     std::array<float, 16> all;
     const Vector3 axes[] = {fromWorld.x, fromWorld.y, fromWorld.z, fromWorld.origin};

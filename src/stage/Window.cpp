@@ -26,8 +26,8 @@ std::string MouseName(Uint8 button)
                                         : "Mouse " + std::to_string(button);
 }
 
-/// Initialises SDL. Meanwhile XDG_RUNTIME_DIR is always set: without it, a library that SDL loads would print a message
-/// of its own on a machine without a display.
+/// Initialises SDL while XDG_RUNTIME_DIR is set. Without this variable, a library that SDL loads would print a message
+/// of its own on machines without a display.
 bool InitQuietly()
 {
     constexpr const char* kFolder = "XDG_RUNTIME_DIR";
@@ -155,7 +155,7 @@ void Window::ReadInput(engine::Input& input)
         case SDL_QUIT: engine.Quit(); break;
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) input.hasFocus = true;
-            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input.hasFocus = false; // SDL releases the keys
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input.hasFocus = false; // SDL also releases all keys
             break;
         case SDL_KEYDOWN:
             input.Press(NameOf(event.key.keysym.scancode));

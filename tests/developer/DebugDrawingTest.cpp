@@ -30,26 +30,26 @@ TEST_F(DebugDrawingTest, OutlinesAnAreaAsTheSideAttacks)
     engine.scene.Create("Area", &object);
     auto& areas = object.AddComponent<DrawArea>();
     const int64_t area[] = {100000, 50000, 309999, 200000};
-    const auto corners = [&] {
-        std::pair<engine::Vector3, engine::Vector3> reach{{99, 0, 99}, {-99, 0, -99}};
+    const auto bounds = [&] {
+        std::pair<engine::Vector3, engine::Vector3> limits{{99, 0, 99}, {-99, 0, -99}};
         for (const auto& side : object.Find("Area")->Children()) {
             if (!side->GetComponent<stage::Line>()->IsEnabled()) continue;
             for (const engine::Vector3 p : side->GetComponent<stage::Line>()->points)
-                reach = {{std::min(reach.first.x, p.x), 0, std::min(reach.first.z, p.z)},
-                         {std::max(reach.second.x, p.x), 0, std::max(reach.second.z, p.z)}};
+                limits = {{std::min(limits.first.x, p.x), 0, std::min(limits.first.z, p.z)},
+                          {std::max(limits.second.x, p.x), 0, std::max(limits.second.z, p.z)}};
         }
-        return reach;
+        return limits;
     };
     for (const PlayerIndex index : {3, 14}) {
         const MatchPlayer& player = Player(index);
         areas.AddLine(area, &player);
         const bool attacksAhead = player.GetTeam().AttackSide() > 0;
-        const auto [least, most] = corners();
+        const auto [least, most] = bounds();
         EXPECT_EQ(least, (engine::Vector3{attacksAhead ? 10.0f : -30.0f, 0, -20}));
         EXPECT_EQ(most, (engine::Vector3{attacksAhead ? 30.0f : -10.0f, 0, 20}));
     }
     areas.Hide();
-    EXPECT_EQ(corners().first.x, 99);
+    EXPECT_EQ(bounds().first.x, 99);
 }
 
 TEST_F(DebugDrawingTest, CurvesFromEndToEnd)

@@ -51,7 +51,7 @@ TEST(Painter, DrawsGroundPersonAndBallWhereTheyAre)
     EXPECT_EQ(Look(apart, 125, 10), Seen::Sky);
     EXPECT_EQ(Look(apart, 125, 95), Seen::Grass);
 
-    const Picture before = draw(0);
-    EXPECT_EQ(Look(before, 47, 42), Seen::White);
-    EXPECT_EQ(Look(before, 154, 42), Seen::Sky);
+    const Picture inFront = draw(0);
+    EXPECT_EQ(Look(inFront, 47, 42), Seen::White);
+    EXPECT_EQ(Look(inFront, 154, 42), Seen::Sky);
 }

@@ -5,7 +5,7 @@
 local crypt = require "crypt"
 
 local Account = {
-    isAway = false, -- true while connected to a match server instead of the login or game server
+    isOnMatchServer = false, -- true while connected to a match server instead of the login or game server
 }
 
 -- The messages of the demonstration's servers.
@@ -50,7 +50,7 @@ end
 
 local function connect()
     if not Account.HasServer() then return end
-    Account.isAway = false
+    Account.isOnMatchServer = false
     LuaHelper.GetPanelManager():ShowWait("OnSendConnect")
     net():SendConnectLoginServer(Quorvel.AppConst.LoginServerIP, Quorvel.AppConst.LoginServerPort)
 end
@@ -75,7 +75,7 @@ end
 -- Logs in at `chosen`, one of Account.Servers().
 function Account.Login(name, password, chosen)
     user = {name = name, password = password, server = chosen}
-    if net():IsConnected() and not Account.isAway then greet() else connect() end
+    if net():IsConnected() and not Account.isOnMatchServer then greet() else connect() end
 end
 
 -- Called when a connection has been made, for the first time or again.
@@ -92,7 +92,7 @@ end
 
 -- Connects to the user's server again: the connection was lost, never made, or led to a match server.
 function Account.Reconnect(inBackground)
-    Account.isAway = false
+    Account.isOnMatchServer = false
     if server then net():SendConnectTo(server.host, server.port, inBackground) else connect() end
 end
 
@@ -180,7 +180,7 @@ function Account.IsFirstTime()
 end
 
 function Account.AskForTeam()
-    if Account.isAway then return Account.Reconnect(true) end -- asks for the team, too
+    if Account.isOnMatchServer then return Account.Reconnect(true) end -- asks for the team, too
     send(kTeam)
 end
 

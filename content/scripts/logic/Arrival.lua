@@ -4,8 +4,8 @@ local Squads = require "logic/Squads"
 local getText = LTLocalization.GetText
 
 local kShirt, kCrest, kCaptain = 1, 2, 1006
--- Seconds of the timeline, with the lines of the conversation that belong there.
-local kQuestion, kPlace = {time = 8, line = 3}, {time = 16, line = 7}
+-- The user's two decisions: their seconds on the timeline and their lines in the conversation.
+local kShotDecision, kNewcomerDecision = {time = 8, line = 3}, {time = 16, line = 7}
 
 local Arrival = {}
 
@@ -49,14 +49,14 @@ function Arrival:Unblock(seconds)
     end)
 end
 
--- Jumps to a line of the conversation, and to its place on the timeline.
-function Arrival:GoTo(place)
-    self.story:TimeTravel(place.time, place.line)
+-- Jumps to a line of the conversation, and to its time on the timeline.
+function Arrival:GoTo(point)
+    self.story:TimeTravel(point.time, point.line)
 end
 
 -- Skips everything up to the user's next decision.
 function Arrival:SkipToNextNode()
-    self:GoTo(kQuestion)
+    self:GoTo(kShotDecision)
 end
 
 function Arrival:HideSkip()
@@ -71,7 +71,7 @@ function Arrival:ShowOptions()
         local npc = ConfigMgr.GetLineForCS(id, "RPNPC")
         local player = playerOf(npc)
         local option = self.card:Find("UI/Option" .. id - 1)
-        local function write(place, text) option:Find(place):GetComponent("Label").text = text end
+        local function write(path, text) option:Find(path):GetComponent("Label").text = text end
         write("Name", npc.NPCName)
         write("Skill", npc.SkillName)
         write("Rating/Power", tostring(player.BaseStat))
@@ -85,7 +85,7 @@ function Arrival:ShowOptions()
     self.card:Find("UI/Title"):GetComponent("Button"):OnClick(function()
         self:CloseOptions()
         self.card:Destroy()
-        self:GoTo(kPlace)
+        self:GoTo(kNewcomerDecision)
     end)
 end
 

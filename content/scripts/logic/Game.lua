@@ -8,7 +8,7 @@ local OwnSquad = require "logic/OwnSquad"
 local Squads = require "logic/Squads"
 local getText = LTLocalization.GetText
 
-local kPatience = 10 -- seconds for a server to answer
+local kServerTimeout = 10 -- in seconds
 
 -- `match` is the current or next match, `side` the one that the user has chosen. A seed of 0 makes every match
 -- different. `hasOwnSquad` is true if the user's own line-up plays; matches with a fixed seed always have the same one.
@@ -103,8 +103,10 @@ function Game.Join(address, side)
         match.side, match.isOnline = side, true -- sent to the server on connecting
         Network.Join(host, tonumber(port))
         local isWanted -- false once the user has left the menu
-        local connected = 0 -- for how many tenths of a second; during the first ones the server may refuse a taken side
-        for _ = 1, 10 * kPatience do
+        -- How long the connection has lasted, in tenths of a second. In the first second the server may still refuse
+        -- the user because the side is taken.
+        local connected = 0
+        for _ = 1, 10 * kServerTimeout do
             panels:ShowWait("Join")
             Routine.WaitSeconds(0.1)
             panels:CloseWait("Join")
@@ -154,8 +156,8 @@ function Game.PlayVideoFinish()
     Panels.Open("Main")
     Game.CloseLoading() -- without waiting for the end of the bar
     local entry = LuaHelper.GetMainManager().destination:match("^show/(.*)")
-    if entry and not Game.hasShown then require "view/Main".Enter(entry) end
-    Game.hasShown = true
+    if entry and not Game.hasEnteredDestination then require "view/Main".Enter(entry) end
+    Game.hasEnteredDestination = true
 end
 
 function Game.OpenPanel(name, ...)

@@ -8,7 +8,8 @@ local Loading = {}
 local kStages = {30, 60, 80, 99} -- in per cent; at each of these the next step begins
 local kTips = 6
 
-local panel -- nil if it isn't shown; `stage` is the match's progress in per cent
+-- nil if it isn't shown. Before a match, its field `stage` is how much of the match is loaded, in per cent.
+local panel
 
 local function stepAt(value)
     local step = 1
@@ -58,13 +59,13 @@ end
 function Loading.Show(value)
     if not panel then return end
     show(value)
-    if panel.mayClose and value > 99 then Loading.Close() end
+    if panel.closesWhenFull and value > 99 then Loading.Close() end
 end
 
 -- Closes the panel as soon as its bar is full.
-function Loading.CloseSoon()
+function Loading.CloseWhenFull()
     if not panel then return end
-    panel.mayClose = true
+    panel.closesWhenFull = true
     if panel.bar.value > 99 then Loading.Close() end
 end
 

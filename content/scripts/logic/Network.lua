@@ -26,6 +26,7 @@ local handlers = {
         LuaHelper.SendMessageCommand("MatchEmoji", {sideID = side, type = kind, emoji = tostring(id)})
     end,
     [messages.gaveUp] = function(side)
+        -- MatchEndType: 2 if the user has given up, 3 if the rival has
         LuaHelper.SendMessageCommand("MatchEnd", side == Game.match.side and 2 or 3)
     end,
 }
@@ -43,7 +44,9 @@ end
 -- A user who has lost the connection in a match gets into the menus all the same, and gets the server's answer later.
 function Network.OnCSGetTeamData()
     local root = LuaHelper.GetMainManager()
-    if Account.IsInGame() and (Account.isAway or root.ConnectGameServerSuc) then return Account.AskForTeam() end
+    if Account.IsInGame() and (Account.isOnMatchServer or root.ConnectGameServerSuc) then
+        return Account.AskForTeam()
+    end
     root:DispatchTeamData(Squads.Home(), false)
 end
 
@@ -56,7 +59,7 @@ function Network.OnCSSyncTime()
 end
 
 function Network.OnCSLogout()
-    if Account.IsInGame() and not Account.isAway then return Account.Logout() end
+    if Account.IsInGame() and not Account.isOnMatchServer then return Account.Logout() end
     LuaHelper.GetGameSDKManager():OnServerLogOutCallBack()
 end
 
@@ -70,10 +73,11 @@ function Network.MatchPauseRequest()
     LuaHelper.SendMessageCommand("MatchPauseApplySuc", {Game.match.side, time, 1})
 end
 
--- Called for events of a match. Only its end and giving up matter here.
+-- Called for events of a match. Only the final whistle and giving up matter here.
 function Network.MatchEventNotify(event)
-    if event == 6 then return LuaHelper.SendMessageCommand("MatchEnd", 1) end
-    if event == 7 and Game.match.isOnline then sendToBoth(messages.gaveUp, Game.match.side, 0, 0) end
+    local kMatchOver, kGaveUp = 6, 7
+    if event == kMatchOver then return LuaHelper.SendMessageCommand("MatchEnd", 1) end
+    if event == kGaveUp and Game.match.isOnline then sendToBoth(messages.gaveUp, Game.match.side, 0, 0) end
 end
 
 function Network.Unload()
@@ -89,7 +93,7 @@ local function takeSide(side)
 end
 
 function Network.LeaveSide()
-    if not (Game.match.isOnline and Account.isAway) then return end
+    if not (Game.match.isOnline and Account.isOnMatchServer) then return end
     local net = LuaHelper.GetNetManager()
     if net:IsConnected() then takeSide(255) end
     net.Logout = not Account.IsInGame() -- without an account, no connection is needed any more
@@ -100,7 +104,7 @@ end
 function Network.Join(host, port)
     Network.isRefused = false
     Network.isJoining = true -- until the connection has been made or has failed
-    Account.isAway = true
+    Account.isOnMatchServer = true
     local net = LuaHelper.GetNetManager()
     net.Logout = false
     net:SendConnectTo(host, port, false)
@@ -134,7 +138,7 @@ function Network.OnSocket(id, buffer)
     end
     if id ~= messages.connected and id ~= messages.reconnected then return Account.OnMessage(id, buffer) end
     LuaHelper.GetPanelManager():CloseWait("OnReconnect")
-    if not Account.isAway then return Account.OnConnected() end
+    if not Account.isOnMatchServer then return Account.OnConnected() end
     takeSide(Game.match.isOnline and Game.match.side or 255) -- no side if the user has gone back in the meantime
 end
 

@@ -11,7 +11,7 @@ local listeners = {
     ChangeLoadingValue = Loading.Show,
     Login_Close = function()
         Login.Close()
-        Loading.CloseSoon()
+        Loading.CloseWhenFull()
     end,
     PlaySound = function(path) LuaHelper.GetSoundManager():PlaySoundEffect(path, true) end, -- from guides
 }

@@ -63,14 +63,15 @@ local function clamp(value, least, most)
     return math.max(least, math.min(most, value))
 end
 
--- Returns up to four hundredths more or less, so that no two players are alike. The result is always the same.
+-- Returns up to four hundredths more or less, so that no two players are alike. The same player and attribute always
+-- get the same result.
 local function variation(player, attribute)
     return (player.id * 7 + attribute * 13) % 9 - 4
 end
 
 -- Attributes that don't follow from the rating, for keepers, defence, midfield and attack. Those from 49 on are special
 -- ones, which abilities change.
-local given = {
+local fixedValues = {
     [11] = {45},                  -- keepers have little stamina,
     [53] = {800, 100, 100, 100},  -- and each save costs them eight times as much as usual, so they let some in
     [30] = {15},                  -- how far keepers reach beyond their hands
@@ -89,7 +90,7 @@ local function whiteStats(player)
     for attribute = 1, 70 do
         local value = player.rating + variation(player, attribute)
         local talent = talents[player.line][groupOf[attribute]] or 0
-        if given[attribute] and given[attribute][line] then value = given[attribute][line]
+        if fixedValues[attribute] and fixedValues[attribute][line] then value = fixedValues[attribute][line]
         elseif attribute == 8 then value = force[player.line]
         elseif attribute == 23 then value = clamp(value, 80, 90) -- agility
         elseif attribute == 42 then value = clamp(value - 45, 28, 38) -- nobody is safe from injuries

@@ -12,13 +12,13 @@ function Cards:Start()
     self:SetText("Team/Hint", "Cards_Hint")
     self.players, self.team = Squads.Home().PlayerData, {}
     for slot = 1, kSlots do
-        self:Get("Team/Slot" .. slot, "TouchArea"):OnDrop(function(index) self:Take(slot, index) end)
+        self:Get("Team/Slot" .. slot, "TouchArea"):OnDrop(function(index) self:Fill(slot, index) end)
     end
     for index = 1, kHand do
         local card = self:AddCard("Hand", index)
         card.transform.localPosition = Vector3.New(kWidth * (index - (kHand + 1) / 2), 0, 0)
         card:GetComponent("TouchArea"):OnPress(function(touch) self:Lift(index, touch) end)
-        card:GetComponent("Button"):OnClick(function() self:Take(self:FindSlot(), index) end)
+        card:GetComponent("Button"):OnClick(function() self:Fill(self:FindSlot(), index) end)
     end
 end
 
@@ -55,7 +55,8 @@ function Cards:FindSlot()
     return 1
 end
 
-function Cards:Take(slot, index)
+-- Puts a card into a slot. The card that was there returns to the hand.
+function Cards:Fill(slot, index)
     local before = self.team[slot]
     if before then
         before.card:Destroy()

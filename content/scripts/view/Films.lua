@@ -10,7 +10,7 @@ local films = {
         panel.television:Play("Intro1.mp4")
     end},
     {name = "Lights", play = function(panel) panel:DrawCard("Intro2.mp4") end},
-    {name = "Server", isThere = function() return Quorvel.AppConst.WebUrl ~= "" end, play = function(panel)
+    {name = "Server", isAvailable = function() return Quorvel.AppConst.WebUrl ~= "" end, play = function(panel)
         panel.guide:PlayForURL("Guide.mp4", Quorvel.AppConst.WebUrl .. "Guide.mp4", not MatchSetting.Instance.MusicMode, false)
     end},
 }
@@ -22,7 +22,7 @@ function Films:Start()
     for _, player in ipairs {self.guide, self.television} do player.finishCallback = function() self:Stop() end end
     local row = 0
     for _, film in ipairs(films) do
-        if not film.isThere or film.isThere() then
+        if not film.isAvailable or film.isAvailable() then
             local button = self:Add("Entry", "List", film.name)
             button.transform.localPosition = Vector3.New(0, -80 * row, 0)
             button:GetComponent("Widget").size = Vector2.New(288, 64)

@@ -7,7 +7,7 @@ Finish.rest = 1 -- the same as in the prefab's ButtonMenu
 
 local kFigures = {"Figure_Possession", "Figure_Shots", "Figure_Fouls", "Figure_Corners", "Figure_FreeKicks", "Figure_Passes"}
 local kEarlyEnds = {[2] = "UGiveUp", [3] = "RGiveUp"} -- text keys, by MatchEndType
-local kRow, kGap, kMin = 58, 6, 8
+local kRowHeight, kBarGap, kShortestBar = 58, 6, 8 -- in canvas units
 local colours = Panels.colours
 
 -- Returns the team's scorers, each with the minutes of all his goals.
@@ -52,9 +52,9 @@ end
 -- Adds a row with the texts of both sides. Its bars are as long as the numbers at the beginning of the texts.
 function Finish:AddFigure(index, key, texts)
     local row = self:Add("Figure", "Figures", key)
-    row.transform.localPosition = Vector3.New(0, -28 - kRow * (index - 1), 0)
+    row.transform.localPosition = Vector3.New(0, -28 - kRowHeight * (index - 1), 0)
     row:Find("Text"):GetComponent("Label").text = getText(key)
-    local figures, all = {}, row:GetComponent("Widget").size.x - kGap
+    local figures, all = {}, row:GetComponent("Widget").size.x - kBarGap
     for side = 0, 1 do figures[side] = tonumber(texts[side]:match("^%d+")) or 0 end
     for side = 0, 1 do
         local own, other = figures[side], figures[1 - side]
@@ -63,7 +63,7 @@ function Finish:AddFigure(index, key, texts)
         label.colour = own < other and colours.mist or colours.chalk
         local bar = row:Find("Bar" .. side)
         local width = all * (own + other > 0 and own / (own + other) or 0.5)
-        bar:GetComponent("Widget").size = Vector2.New(math.max(kMin, math.min(width, all - kMin)), 8)
+        bar:GetComponent("Widget").size = Vector2.New(math.max(kShortestBar, math.min(width, all - kShortestBar)), 8)
         bar:GetComponent("Image").colour = side == Game.GetUserSide() and colours.azure or colours.rose
     end
 end

@@ -19,8 +19,9 @@ local kNight, kClear = Colour.New(0.043, 0.114, 0.137, 0.78), Colour.New(0, 0, 0
 local kClick, kStory, kTalk = 1, 3, 4 -- kinds of step
 
 local panel                       -- nil if no guide is running
--- The user has done the step; the timeline has reached the pause after it; it is the last step.
-local isDone, isReached, isLast
+local isDone                      -- the user has done the step
+local isReached                   -- the timeline has reached the pause after the step
+local isLast                      -- it's the last step of the guide
 
 function Guide.Begin(index)
     if LuaHelper.GetMainManager().skipGuide then return end -- a switch for developers
@@ -35,7 +36,8 @@ function Guide.Begin(index)
     end
 end
 
-local function goOn()
+-- Continues the guide once both the user and the timeline are done with the step.
+local function continueWhenReady()
     if not (isDone and isReached) then return end
     isDone, isReached = false, false
     local manager = LuaHelper.GetGuideManager()
@@ -48,7 +50,7 @@ end
 
 local function finishStep()
     isDone = true
-    goOn()
+    continueWhenReady()
 end
 
 function Game.guideCallBack(step)
@@ -64,7 +66,7 @@ end
 
 function Game.nodeCallBack(node, step)
     isReached = true
-    goOn()
+    continueWhenReady()
 end
 
 -- Ends the guide. Returns false if no guide is running.
@@ -131,7 +133,7 @@ function Guide:FindButton()
 end
 
 -- Darkens everything except the button.
-function Guide:Place()
+function Guide:UpdateMask()
     local target = self:FindButton()
     self.spot:SetActive(target ~= nil)
     local screen = self.mask:GetComponent("Widget")
@@ -143,14 +145,15 @@ function Guide:Place()
         local place = self.mask.transform:ToLocal(target.transform:ToWorld(Vector3.New(middle.x, middle.y, 0)))
         x, y, width, height = place.x, place.y, widget.width / 2 + kAround, widget.height / 2 + kAround
     end
-    self:Lay("Left", -right, -top, x - width, top)
-    self:Lay("Right", x + width, -top, right, top)
-    self:Lay("Below", x - width, -top, x + width, y - height)
-    self:Lay("Above", x - width, y + height, x + width, top)
-    self:Lay("Spot", x - width, y - height, x + width, y + height)
+    self:PlacePart("Left", -right, -top, x - width, top)
+    self:PlacePart("Right", x + width, -top, right, top)
+    self:PlacePart("Below", x - width, -top, x + width, y - height)
+    self:PlacePart("Above", x - width, y + height, x + width, top)
+    self:PlacePart("Spot", x - width, y - height, x + width, y + height)
 end
 
-function Guide:Lay(name, left, bottom, right, top)
+-- Lets a part of the mask fill a rectangle.
+function Guide:PlacePart(name, left, bottom, right, top)
     local part, step = self.mask:Find(name), self.step
     local widget = part:GetComponent("Widget")
     widget.size = Vector2.New(math.max(right - left, 0), math.max(top - bottom, 0))
@@ -162,7 +165,7 @@ end
 function Guide:Update()
     local step = self.step
     if not step then return end
-    if step.GuideType == kClick then self:Place() end -- in each frame, because menus open and move
+    if step.GuideType == kClick then self:UpdateMask() end -- in each frame, because menus open and move
     if step.GuideType == kStory and not Panels.Find(stories[step.StoryId]) then -- the story is over
         self.step = nil
         finishStep()

@@ -2,7 +2,7 @@
 
 local Map = Panels.New("Map", "Map", "Menu")
 
--- How the token ends each way; see MapView.
+-- The ways, and what the token does at the end of each: the finish type for MapView.GoOutside.
 local ways = {Station = "1", Harbour = "2"}
 -- The way that the token has already gone when the map opens.
 local start = {{-444, -200}, {-284, -110}, {-170, -160}, {-40, -80}}

@@ -105,20 +105,21 @@ function Panel:AddChoice(place, key, options, value, action)
     selector:OnChange(function(index) action(options[index + 1][1]) end)
 end
 
+-- Returns the position of a menu in the stack, or nil if it isn't open.
 local function find(name)
-    for place, panel in ipairs(stack) do
-        if panel.name == name then return place end
+    for index, panel in ipairs(stack) do
+        if panel.name == name then return index end
     end
 end
 
 -- Shows the menu in front. If that is a window, the menu behind it stays visible.
 local function showFront()
-    for place, panel in ipairs(stack) do panel.canvas.enabled = place == #stack or stack[place + 1].isWindow == true end
+    for index, panel in ipairs(stack) do panel.canvas.enabled = index == #stack or stack[index + 1].isWindow == true end
 end
 
--- Creates the panel of a menu. `place` gets the panel before its functions Start and Show are called. All of this
+-- Creates the panel of a menu. `onCreate` gets the panel before its functions Start and Show are called. All of this
 -- happens at once, because the caller may have stopped a match so that the menu can read it.
-local function create(name, arguments, place)
+local function create(name, arguments, onCreate)
     local good, menu = pcall(require, "view/" .. name)
     if not good then return Util.LogError(menu) end
 
@@ -128,7 +129,7 @@ local function create(name, arguments, place)
     panel.Start = showFront -- called in the next frame, when the panel is ready for keys and touches
     local function fill(_, canvas)
         panel.canvas, panel.ui = canvas, canvas.gameObject:Find(name .. "/UI")
-        place(panel)
+        onCreate(panel)
         if menu.Start then menu.Start(panel, unpack(arguments)) end
         if panel.Show then panel:Show() end
     end
@@ -170,15 +171,15 @@ function Panels.Cover(name)
 end
 Panels.Remove = remove
 
-local function close(place)
-    remove(table.remove(stack, place))
+local function close(index)
+    remove(table.remove(stack, index))
     Settings.Save() -- changes made in the menu survive even a crash
 end
 
 function Panels.Close(name)
-    local place = find(name)
-    if not place then return end
-    close(place)
+    local index = find(name)
+    if not index then return end
+    close(index)
     local front = stack[#stack]
     if front and front.Show then front:Show() end
     showFront()

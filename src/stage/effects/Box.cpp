@@ -18,13 +18,14 @@ std::optional<float> Box::Intersect(const Ray& ray) const
     const engine::Matrix toObject = Object().transform.WorldMatrix().Inverse();
     const Vector3 from = toObject * ray.from - centre, direction = toObject.Direction(ray.direction),
                   half = size * 0.5f;
+    // The ray is inside the box once it has entered the box's range on every axis, until it leaves the first of them.
     float enters = 0, leaves = std::numeric_limits<float>::infinity();
-    for (const auto& [at, moves, reach] :
+    for (const auto& [at, step, reach] :
          {std::tuple(from.x, direction.x, half.x), {from.y, direction.y, half.y}, {from.z, direction.z, half.z}})
     {
-        if (moves == 0 && !(std::abs(at) <= reach)) return {};
-        if (moves == 0) continue;
-        const auto [first, last] = std::minmax({(-reach - at) / moves, (reach - at) / moves});
+        if (step == 0 && !(std::abs(at) <= reach)) return {};
+        if (step == 0) continue;
+        const auto [first, last] = std::minmax({(-reach - at) / step, (reach - at) / step});
         enters = std::max(enters, first);
         leaves = std::min(leaves, last);
     }

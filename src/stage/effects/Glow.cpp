@@ -45,9 +45,9 @@ void GlowPrePass::OnLateFrame()
 
 void GlowPrePass::OnFrameDrawn(const DrawnFrame& frame)
 {
-    constexpr int kTimes = 4;
+    constexpr int kPasses = 4;
     frame.CopyTo(*blurredTexture);
-    for (int i = 0; i < kTimes; ++i) {
+    for (int i = 0; i < kPasses; ++i) {
         frame.Cover(*across, halfBlurred.Get());
         frame.Cover(*down, blurredTexture.Get());
     }

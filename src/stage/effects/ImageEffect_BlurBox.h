@@ -17,8 +17,8 @@ public:
     /// Returns the size of the small textures for a frame of the given size.
     static std::pair<int, int> BlurredSize(std::pair<int, int> size)
     {
-        constexpr int kSmaller = 8;
-        return {std::max(size.first / kSmaller, 1), std::max(size.second / kSmaller, 1)};
+        constexpr int kDownscale = 8;
+        return {std::max(size.first / kDownscale, 1), std::max(size.second / kDownscale, 1)};
     }
 
     void OnFrameDrawn(const DrawnFrame& frame) override;

@@ -58,10 +58,10 @@ void Particles::Emit(int count)
         const float turn = Between({0, kTurn}), height = Between({-1, 1}), reach = radius * std::cbrt(Between({0, 1}));
         const float width = std::sqrt(1 - height * height);
         const Vector3 from = Vector3{width * std::cos(turn), height, width * std::sin(turn)} * reach;
-        const Vector3 flight = direction * Between(speed);
+        const Vector3 velocity = direction * Between(speed);
         const float lasts = Between(life), large = Between(size);
         particles.push_back(
-            {follows ? from : world * from, follows ? flight : world.Direction(flight), 0, lasts, large});
+            {follows ? from : world * from, follows ? velocity : world.Direction(velocity), 0, lasts, large});
     }
 }
 
@@ -70,8 +70,8 @@ void Particles::OnLateFrame()
     const float seconds = GetEngine().clock.FrameTime();
     for (Particle& particle : particles) {
         particle.age += seconds;
-        particle.speed = particle.speed + pull * seconds;
-        particle.position = particle.position + particle.speed * seconds;
+        particle.velocity = particle.velocity + pull * seconds;
+        particle.position = particle.position + particle.velocity * seconds;
     }
     std::erase_if(particles, [](const Particle& particle) { return !(particle.age < particle.life); });
 

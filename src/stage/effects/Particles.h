@@ -69,7 +69,7 @@ protected:
 
 private:
     struct Particle {
-        engine::Vector3 position, speed; ///< in the world or, if `follows` is set, in the object's local coordinates
+        engine::Vector3 position, velocity; ///< in the world or, if `follows` is set, in the object's local coordinates
         float age, life, size;
     };
     float Between(engine::Vector2 limits);

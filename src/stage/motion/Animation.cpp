@@ -48,14 +48,14 @@ void Animation::ReadClip(engine::SceneObject& object, XmlFile& file, pugi::xml_n
 
 void Animation::OnEnable()
 {
-    Player::OnEnable();
+    ClipPlayer::OnEnable();
     for (const Asset<Clip>& clip : clips)
         if (clip && clip->starts) Play(clip->name);
 }
 
 void Animation::OnDisable()
 {
-    Player::OnDisable();
+    ClipPlayer::OnDisable();
     Stop();
 }
 
@@ -72,21 +72,21 @@ bool Animation::Play(std::string_view name, int times, float delay, std::functio
     const Asset<Clip> clip = FindClip(name);
     if (!clip) return false;
     Stop(clip->name);
-    playing.push_back(std::make_shared<Playing>(
-        Playing{clip, {}, std::move(onEnd), clip->repeats ? -1 : times, -std::max(delay, 0.0f)}));
+    playing.push_back(std::make_shared<Playback>(
+        Playback{clip, {}, std::move(onEnd), clip->repeats ? -1 : times, -std::max(delay, 0.0f)}));
     return true;
 }
 
 void Animation::Stop(std::string_view name)
 {
-    for (const auto& one : playing)
-        if (name.empty() || (one->clip && one->clip->name == name)) one->isOver = true;
+    for (const auto& playback : playing)
+        if (name.empty() || (playback->clip && playback->clip->name == name)) playback->isOver = true;
 }
 
 bool Animation::IsPlaying(std::string_view name) const
 {
-    return std::ranges::any_of(playing, [&](const auto& one) {
-        return !one->isOver && one->clip && (name.empty() || one->clip->name == name);
+    return std::ranges::any_of(playing, [&](const auto& playback) {
+        return !playback->isOver && playback->clip && (name.empty() || playback->clip->name == name);
     });
 }
 
@@ -100,61 +100,65 @@ void Animation::Advance(float seconds, float realSeconds)
 {
     const size_t count = playing.size(); // clips that follow others start in the next frame
     for (size_t i = 0; i < std::min(count, playing.size()); ++i) {
-        const auto one = playing[i];
-        if (!one->clip) one->isOver = true;
-        if (!one->isOver) Advance(*one, (one->clip->isRealTime ? realSeconds : seconds) * speed);
+        const auto playback = playing[i];
+        if (!playback->clip) playback->isOver = true;
+        if (!playback->isOver) Advance(*playback, (playback->clip->isRealTime ? realSeconds : seconds) * speed);
     }
-    std::erase_if(playing, [](const auto& one) { return one->isOver; });
+    std::erase_if(playing, [](const auto& playback) { return playback->isOver; });
 }
 
-void Animation::Begin(Playing& one)
+void Animation::Begin(Playback& playback)
 {
-    one.hasBegun = true;
+    playback.hasBegun = true;
     const auto movesSame = [&](const Keys& a) {
-        return std::ranges::any_of(one.clip->keys, [&](const Keys& b) { return a.of == b.of && a.object == b.object; });
+        return std::ranges::any_of(playback.clip->keys,
+                                   [&](const Keys& b) { return a.of == b.of && a.object == b.object; });
     };
     for (const auto& other : playing)
-        if (other.get() != &one && other->hasBegun && other->clip && std::ranges::any_of(other->clip->keys, movesSame))
+        if (other.get() != &playback && other->hasBegun && other->clip &&
+            std::ranges::any_of(other->clip->keys, movesSame))
             other->isOver = true;
-    for (const Keys& keys : one.clip->keys) {
-        one.movers.push_back(MakeMover(Object(), keys, one.clip->package.Get()));
-        if (!one.movers.back())
-            engine::Log::Error("{}: the clip {} can't change {} of \"{}\"", Object().name, one.clip->name, keys.of,
+    for (const Keys& keys : playback.clip->keys) {
+        playback.movers.push_back(MakeMover(Object(), keys, playback.clip->package.Get()));
+        if (!playback.movers.back())
+            engine::Log::Error("{}: the clip {} can't change {} of \"{}\"", Object().name, playback.clip->name, keys.of,
                                keys.object);
     }
-    std::erase_if(one.movers, [](const Mover& mover) { return !mover; });
+    std::erase_if(playback.movers, [](const Mover& mover) { return !mover; });
 }
 
-void Animation::Advance(Playing& one, float seconds)
+void Animation::Advance(Playback& playback, float seconds)
 {
-    const float before = one.hasBegun ? one.time : -1;
-    if (!std::exchange(one.isNew, false)) one.time += seconds; // in its first frame a clip shows its start
-    if (one.time + engine::Clock::kRounding < 0) return;
-    if (!one.hasBegun) Begin(one);
+    const float before = playback.hasBegun ? playback.time : -1;
+    if (!std::exchange(playback.isNew, false)) playback.time += seconds; // in its first frame a clip shows its start
+    if (playback.time + engine::Clock::kRounding < 0) return;
+    if (!playback.hasBegun) Begin(playback);
 
-    const Clip& clip = *one.clip;
-    const bool isAtEnd = one.time + engine::Clock::kRounding >= clip.length;
-    const bool isLast = isAtEnd && one.times >= 0 && one.times <= 1;
-    const float shown = isLast ? clip.length : isAtEnd && clip.length > 0 ? std::fmod(one.time, clip.length) : one.time;
-    for (const Mover& mover : one.movers)
+    const Clip& clip = *playback.clip;
+    const bool isAtEnd = playback.time + engine::Clock::kRounding >= clip.length;
+    const bool isLast = isAtEnd && playback.times >= 0 && playback.times <= 1;
+    const float shown = isLast                       ? clip.length
+                        : isAtEnd && clip.length > 0 ? std::fmod(playback.time, clip.length)
+                                                     : playback.time;
+    for (const Mover& mover : playback.movers)
         mover(shown);
 
     std::vector<std::string> passed;
     for (const Clip::Mark& mark : clip.marks)
-        if ((mark.at > before && mark.at <= one.time) || (isAtEnd && !isLast && mark.at <= shown))
+        if ((mark.at > before && mark.at <= playback.time) || (isAtEnd && !isLast && mark.at <= shown))
             passed.push_back(mark.name);
     if (isAtEnd) {
-        one.time = shown;
-        if (one.times > 0) --one.times;
+        playback.time = shown;
+        if (playback.times > 0) --playback.times;
     }
-    one.isOver |= isLast;
+    playback.isOver |= isLast;
     if (!isLast && passed.empty()) return;
 
     const std::string name = clip.name, next = clip.next; // the callbacks may unload the clip
     for (const std::string& mark : passed)
         if (onMark) onMark(name, mark);
     if (!isLast) return;
-    if (one.onEnd) one.onEnd();
+    if (playback.onEnd) playback.onEnd();
     if (!next.empty()) Play(next);
 }
 

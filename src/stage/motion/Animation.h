@@ -2,8 +2,8 @@
 
 #include "engine/AssetCache.h"
 #include "engine/Handle.h"
+#include "stage/motion/ClipPlayer.h"
 #include "stage/motion/Keys.h"
-#include "stage/motion/Player.h"
 
 #include <functional>
 #include <memory>
@@ -59,7 +59,7 @@ public:
 
 /// Plays clips that move its object and the objects below it. A clip stops all others that move the same things. So
 /// clips can be states that replace each other, or small movements side by side.
-class Animation : public Player {
+class Animation : public ClipPlayer {
 public:
     std::vector<engine::Asset<Clip>> clips;
     float speed = 1;
@@ -77,7 +77,7 @@ public:
     void Advance(float seconds, float realSeconds);
 
     /// Reads a clip from an XML element and adds it to the object's Animation, which is created if necessary.
-    static void ReadClip(engine::SceneObject& object, XmlFile& file, pugi::xml_node element, bool mayChange);
+    static void ReadClip(engine::SceneObject& object, XmlFile& file, pugi::xml_node element, bool updatesExisting);
 
     static void Describe(auto& fields) { fields.Field("clips", &Animation::clips).Field("speed", &Animation::speed); }
 
@@ -86,7 +86,8 @@ protected:
     void OnDisable() override;
 
 private:
-    struct Playing {
+    /// A clip while it is playing.
+    struct Playback {
         engine::Asset<Clip> clip;
         std::vector<Mover> movers; ///< empty until the clip begins
         std::function<void()> onEnd;
@@ -99,10 +100,10 @@ private:
 
     void OnPlay() override;
     engine::Asset<Clip> FindClip(std::string_view name) const;
-    void Begin(Playing& one);
-    void Advance(Playing& one, float seconds);
+    void Begin(Playback& playback);
+    void Advance(Playback& playback, float seconds);
 
-    std::vector<std::shared_ptr<Playing>> playing;
+    std::vector<std::shared_ptr<Playback>> playing;
 };
 
 } // namespace drevan::stage

@@ -11,13 +11,13 @@ using engine::SceneObject;
 
 void Director::OnEnable()
 {
-    Player::OnEnable();
+    ClipPlayer::OnEnable();
     if (starts) Play();
 }
 
 void Director::OnDisable()
 {
-    Player::OnDisable();
+    ClipPlayer::OnDisable();
     Stop();
 }
 

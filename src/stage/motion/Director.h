@@ -2,7 +2,7 @@
 
 #include "engine/Handle.h"
 #include "engine/SceneObject.h"
-#include "stage/motion/Player.h"
+#include "stage/motion/ClipPlayer.h"
 #include "stage/motion/Timeline.h"
 
 #include <functional>
@@ -11,7 +11,7 @@
 namespace drevan::stage {
 
 /// Plays a timeline with objects of the scene.
-class Director : public Player {
+class Director : public ClipPlayer {
 public:
     engine::Asset<Timeline> timeline;
     float speed = 1;    ///< 0 stops the time, but clips are still called in every frame
@@ -58,6 +58,7 @@ protected:
     void OnDisable() override;
 
 private:
+    /// The copy of a clip that this director plays.
     struct Part {
         std::unique_ptr<TimelineClip> clip;
         const Timeline::Track* track; ///< only used as a key of `bound`

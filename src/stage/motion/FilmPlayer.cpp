@@ -54,7 +54,7 @@ void FilmPlayer::Show(size_t film)
     package = engine::AssetPackage::Open(films[current]);
     if (!package) return;
     const auto name =
-        std::ranges::find_if(package->Names(), [](const std::string& one) { return one.ends_with(".prefab"); });
+        std::ranges::find_if(package->Names(), [](const std::string& file) { return file.ends_with(".prefab"); });
     const auto prefab = name == package->Names().end() ? engine::Asset<Prefab>() : package->Load<Prefab>(*name);
     if (!prefab) return engine::Log::Error("{} isn't a film: it has no valid prefab", films[current]);
 

@@ -14,14 +14,14 @@ namespace {
 Mover FindMover(SceneObject& object, const Keys& keys, engine::AssetPackage* package)
 {
     const engine::Handle<SceneObject> handle(&object);
-    const auto place = [&]<class V>(void (engine::Transform::*set)(V)) {
+    const auto moverFor = [&]<class V>(void (engine::Transform::*set)(V)) {
         return MakeMover<V>(keys, package, [handle, set](const V& value) {
             if (handle) (handle->transform.*set)(value);
         });
     };
-    if (keys.of == "at") return place(&engine::Transform::SetLocalPosition);
-    if (keys.of == "turned") return place(&engine::Transform::SetLocalRotation);
-    if (keys.of == "scale") return place(&engine::Transform::SetLocalScale);
+    if (keys.of == "at") return moverFor(&engine::Transform::SetLocalPosition);
+    if (keys.of == "turned") return moverFor(&engine::Transform::SetLocalRotation);
+    if (keys.of == "scale") return moverFor(&engine::Transform::SetLocalScale);
     if (keys.of == "active")
         return MakeMover<bool>(keys, package, [handle](bool on) {
             if (handle) handle->SetActive(on);
@@ -58,10 +58,10 @@ std::pair<size_t, float> KeyAt(const std::vector<float>& times, Ease ease, float
     return {next - 1, Eased(ease, (time - times[next - 1]) / (times[next] - times[next - 1]))};
 }
 
-Mover MakeMover(const SceneObject& player, const Keys& keys, engine::AssetPackage* package)
+Mover MakeMover(const SceneObject& owner, const Keys& keys, engine::AssetPackage* package)
 {
-    // Keys may change the player itself, too, although it's const here like the objects below it.
-    SceneObject* object = keys.object.empty() ? const_cast<SceneObject*>(&player) : player.Find(keys.object);
+    // Keys may also change `owner` itself, although it's const here.
+    SceneObject* object = keys.object.empty() ? const_cast<SceneObject*>(&owner) : owner.Find(keys.object);
     return object ? FindMover(*object, keys, package) : Mover();
 }
 

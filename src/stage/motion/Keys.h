@@ -16,7 +16,8 @@ namespace drevan::stage {
 
 /// The keyframes of one value.
 struct Keys {
-    std::string object; ///< path of the object to change, from the one that plays the keys; empty for the latter
+    /// Path of the object to change, relative to the object that plays the keys; empty for that object itself.
+    std::string object;
     /// What to change: "at", "turned", "scale" or "active" of the object, a field of one of its components such as
     /// "colour", or "material." followed by the name of a value of its material.
     std::string of;
@@ -44,7 +45,8 @@ std::pair<size_t, float> KeyAt(const std::vector<float>& times, Ease ease, float
 /// Sets a value to what its keys say for the given time. Does nothing if the owner of the value is gone.
 using Mover = std::function<void(float seconds)>;
 
-/// Returns an empty function if the object or value doesn't exist, or if the keys don't fit it.
-Mover MakeMover(const engine::SceneObject& player, const Keys& keys, engine::AssetPackage* package);
+/// Returns a Mover for keys that are played by `owner`. It's an empty function if the object or value doesn't exist, or
+/// if the keys don't fit it.
+Mover MakeMover(const engine::SceneObject& owner, const Keys& keys, engine::AssetPackage* package);
 
 } // namespace drevan::stage

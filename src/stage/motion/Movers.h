@@ -40,7 +40,7 @@ bool TakeKey(FieldWords& words, engine::AssetPackage* package, engine::Asset<T>&
 template <class V, class Set>
 Mover MakeMover(const Keys& keys, engine::AssetPackage* package, const Set& set)
 {
-    struct Value {
+    struct Value { // because the elements of a std::vector<bool> have no address
         V is{};
     };
     std::vector<Value> values(keys.at.size());
@@ -69,7 +69,7 @@ public:
     MoverFinder& Field(std::string_view name, Value Owner::*field)
     {
         if constexpr (Keyed<Value>)
-            if (name == keys.of) Found(static_cast<Owner&>(*component).*field);
+            if (name == keys.of) SetMover(static_cast<Owner&>(*component).*field);
         return *this;
     }
     template <class Value, class Owner, class Set>
@@ -89,7 +89,7 @@ public:
 private:
     /// The field lives as long as its component, so the handle guards both.
     template <class Value>
-    void Found(Value& field)
+    void SetMover(Value& field)
     {
         mover = MakeMover<Value>(keys, package, [component = component, &field](const Value& value) {
             if (component) field = value;

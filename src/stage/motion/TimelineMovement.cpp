@@ -12,12 +12,13 @@ void TimelineMovement::OnStart(const Moment& now)
 {
     movers.clear();
     if (!now.object) return;
-    const auto add = [&](const std::vector<Keys>& all, engine::AssetPackage* package) {
-        for (const Keys& one : all)
-            if (Mover mover = MakeMover(*now.object, one, package))
+    const auto add = [&](const std::vector<Keys>& allKeys, engine::AssetPackage* package) {
+        for (const Keys& keyframes : allKeys)
+            if (Mover mover = MakeMover(*now.object, keyframes, package))
                 movers.push_back(std::move(mover));
             else
-                engine::Log::Error("{}: its timeline can't change {} of \"{}\"", now.object->name, one.of, one.object);
+                engine::Log::Error("{}: its timeline can't change {} of \"{}\"", now.object->name, keyframes.of,
+                                   keyframes.object);
     };
     if (now.director.timeline) add(keys, now.director.timeline->package.Get());
     if (clip) add(clip->keys, clip->package.Get());

@@ -64,7 +64,7 @@ void ButtonMenu::OnEnable()
 
 void ButtonMenu::OnDisable() { std::erase(GetEngine().Get<All>().menus, this); }
 
-bool ButtonMenu::HasKeys() const
+bool ButtonMenu::IsTopmost() const
 {
     const ButtonMenu* topmost = nullptr;
     std::pair highest(std::numeric_limits<int>::min(), 0);
@@ -82,7 +82,7 @@ void ButtonMenu::OnFrame()
     const engine::Input& input = GetEngine().input;
     auto& pointer = GetEngine().Get<Pointer>();
     const Step step = ReadStep(input);
-    const std::vector<SceneObject*> usable = HasKeys() ? FindUsable(Object()) : std::vector<SceneObject*>();
+    const std::vector<SceneObject*> usable = IsTopmost() ? FindUsable(Object()) : std::vector<SceneObject*>();
     if (usable.empty()) return ShowFrame(nullptr);
 
     SceneObject* const focus = pointer.Selected();
@@ -151,6 +151,7 @@ size_t ButtonMenu::Next(const std::vector<SceneObject*>& usable, Step step) cons
         const float ahead = off.x * direction.x + off.y * direction.y,
                     aside = std::abs(off.x * direction.y) + std::abs(off.y * direction.x);
         const bool isStraight = line.Overlaps(to);
+        // Items straight ahead always come before the others.
         const float distance = isStraight ? ahead + aside / 10 : kFar + ahead + 3 * aside;
         const bool isRoughlyAhead = step.across == 0 || (!beginsRow && aside < ahead);
         if (ahead < 1 || distance >= least || !(isStraight || isRoughlyAhead)) continue;

@@ -46,7 +46,8 @@ private:
         int across = 0, down = 0;
     };
     Step ReadStep(const engine::Input& input);
-    bool HasKeys() const;
+    /// True if this is the menu that reacts to keys: the one on the topmost canvas.
+    bool IsTopmost() const;
     /// Returns the index of the nearest item straight ahead, or else of one that lies roughly in that direction. At the
     /// end of a row, and if there is no such item, it's the next item in the tree.
     size_t Next(const std::vector<engine::SceneObject*>& usable, Step step) const;

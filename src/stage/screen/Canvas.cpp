@@ -25,7 +25,9 @@ void Canvas::OnDestroy() { std::erase(GetEngine().Get<Graphics>().canvases, this
 
 bool Canvas::IsShown() const
 {
-    const auto isOn = [](const engine::Component& one) { return one.IsEnabled() && one.Object().IsActive(); };
+    const auto isOn = [](const engine::Component& component) {
+        return component.IsEnabled() && component.Object().IsActive();
+    };
     return isOn(*this) && (!camera || isOn(*camera));
 }
 
@@ -63,8 +65,8 @@ void Canvas::Arrange(SceneObject& object, const Rect& around)
     object.ForComponents<Renderer>([&](Renderer& renderer) { renderer.lastCanvasFrame = frameNumber; });
     Rect inside = around;
     if (auto* widget = object.GetComponent<Widget>()) {
-        const Vector2 usual = isDownward ? Vector2{0, 0} : Vector2{0.5f, 0.5f};
-        const Vector2 anchor = widget->anchor.value_or(usual), anchorTo = widget->anchorTo.value_or(anchor);
+        const Vector2 defaultAnchor = isDownward ? Vector2{0, 0} : Vector2{0.5f, 0.5f};
+        const Vector2 anchor = widget->anchor.value_or(defaultAnchor), anchorTo = widget->anchorTo.value_or(anchor);
         const Vector2 pivot = widget->pivot.value_or((anchor + anchorTo) * 0.5f);
         const Vector2 grown = widget->size + around.Size() * (anchorTo - anchor);
         const Vector2 base = around.At(anchor + (anchorTo - anchor) * pivot);
@@ -95,16 +97,17 @@ View Canvas::GetView(int pixelWidth, int pixelHeight) const
         view.far = 2 * size.y;
         return view;
     }
-    const View around = camera->GetView(pixelWidth, pixelHeight);
-    const float metre = view.halfHeight / (around.halfHeight * (around.isFlat ? 1 : distance)); // in canvas units
-    view.isFlat = around.isFlat;
+    const View cameraView = camera->GetView(pixelWidth, pixelHeight);
+    const float metre =
+        view.halfHeight / (cameraView.halfHeight * (cameraView.isFlat ? 1 : distance)); // in canvas units
+    view.isFlat = cameraView.isFlat;
     if (!view.isFlat) {
-        view.halfWidth = around.halfWidth;
-        view.halfHeight = around.halfHeight;
+        view.halfWidth = cameraView.halfWidth;
+        view.halfHeight = cameraView.halfHeight;
     }
     view.fromWorld.origin.z += distance * metre;
-    view.near = around.near * metre;
-    view.far = around.far * metre;
+    view.near = cameraView.near * metre;
+    view.far = cameraView.far * metre;
     return view;
 }
 

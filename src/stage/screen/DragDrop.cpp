@@ -58,7 +58,7 @@ bool DragDrop::IsDragged(const SceneObject& object) const
 
 void DragDrop::StopDrag(const SceneObject& object)
 {
-    const auto drag = std::ranges::find(drags, &object, [](const Drag& one) { return one.object.Get(); });
+    const auto drag = std::ranges::find(drags, &object, [](const Drag& running) { return running.object.Get(); });
     if (drag == drags.end()) return;
     const Drag ended = std::move(*drag);
     drags.erase(drag);

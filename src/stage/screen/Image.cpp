@@ -58,8 +58,8 @@ void Image::Draw(DrawList& list)
     if (fill < 1 && fillFrom >= FillFrom::Clockwise) {
         std::vector<Vertex> fan;
         for (const Vector2 at : FanOf(fill, fillFrom == FillFrom::CounterClockwise, isDownward)) {
-            const Vector2 place = widget->Area().At(at), spot = part.At(at);
-            fan.push_back({{place.x, place.y, 0}, {}, spot.x, spot.y, tint});
+            const Vector2 place = widget->Area().At(at), texturePoint = part.At(at);
+            fan.push_back({{place.x, place.y, 0}, {}, texturePoint.x, texturePoint.y, tint});
         }
         quads.AddFan(fan);
     } else if (fill < 1) {

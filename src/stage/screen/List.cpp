@@ -44,15 +44,15 @@ void List::Measure()
 
 SceneObject* List::ObjectOf(int index) const
 {
-    const auto one = shown.find(index);
-    return one == shown.end() ? nullptr : one->second.Get();
+    const auto found = shown.find(index);
+    return found == shown.end() ? nullptr : found->second.Get();
 }
 
 int List::IndexOf(const SceneObject& object) const
 {
     for (const SceneObject* at = &object; at; at = at->Parent())
-        for (const auto& [index, one] : shown)
-            if (one.Get() == at) return index;
+        for (const auto& [index, shownObject] : shown)
+            if (shownObject.Get() == at) return index;
     return -1;
 }
 
@@ -74,9 +74,9 @@ void List::OnLateFrame()
     if (const ScrollView* view = View()) {
         const auto* window = view->Object().GetComponent<Widget>();
         const float bottom = view->position + (window ? window->Area().Size().y : 0);
-        const auto rowsUpTo = [&](auto place) { return int(place - rows.begin()) * std::max(columns, 1); };
-        first = std::min(rowsUpTo(std::ranges::upper_bound(rows, std::max(view->position, 0.0f)) - 1), count);
-        end = std::min(rowsUpTo(std::ranges::lower_bound(rows, bottom)), count);
+        const auto itemsBefore = [&](auto row) { return int(row - rows.begin()) * std::max(columns, 1); };
+        first = std::min(itemsBefore(std::ranges::upper_bound(rows, std::max(view->position, 0.0f)) - 1), count);
+        end = std::min(itemsBefore(std::ranges::lower_bound(rows, bottom)), count);
     }
     HideExcept(first, end);
     for (int index = first; index < end; ++index)
@@ -87,17 +87,17 @@ void List::OnLateFrame()
 
 void List::HideExcept(int first, int end)
 {
-    for (auto one = shown.begin(); one != shown.end();) {
-        const auto& [index, object] = *one;
+    for (auto entry = shown.begin(); entry != shown.end();) {
+        const auto& [index, object] = *entry;
         if (object && index >= first && index < end) {
-            ++one;
+            ++entry;
             continue;
         }
         if (object) {
             object->SetActive(false);
             spare.push_back(object);
         }
-        one = shown.erase(one);
+        entry = shown.erase(entry);
     }
 }
 

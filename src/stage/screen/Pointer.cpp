@@ -72,11 +72,12 @@ std::vector<engine::Handle<SceneObject>> ChainOf(SceneObject* object)
     return chain;
 }
 
-template <class Use>
-void ForHandlers(const SceneObject& object, const Use& use)
+template <class Callback>
+void ForHandlers(const SceneObject& object, const Callback& callback)
 {
     for (engine::Component* component : object.GetComponents<engine::Component>())
-        if (auto* handler = dynamic_cast<TouchHandler*>(component); handler && component->IsEnabled()) use(*handler);
+        if (auto* handler = dynamic_cast<TouchHandler*>(component); handler && component->IsEnabled())
+            callback(*handler);
 }
 
 } // namespace
@@ -112,13 +113,13 @@ std::optional<Vector2> Pointer::Locate(Vector2 place, const SceneObject& object)
 
 Pointer::Held* Pointer::Find(int touch)
 {
-    const auto one = std::ranges::find(held, touch, &Held::touch);
-    return one == held.end() ? nullptr : &*one;
+    const auto finger = std::ranges::find(held, touch, &Held::touch);
+    return finger == held.end() ? nullptr : &*finger;
 }
 
 bool Pointer::IsFree(int touch) const
 {
-    return std::ranges::any_of(held, [&](const Held& one) { return one.touch == touch && !one.target; });
+    return std::ranges::any_of(held, [&](const Held& finger) { return finger.touch == touch && !finger.target; });
 }
 
 void Pointer::OnInput()
@@ -133,9 +134,9 @@ void Pointer::OnInput()
 void Pointer::Follow(const Touch& touch)
 {
     if (!Find(touch.id)) Press(touch);
-    if (Held* one = Find(touch.id); one && touch.position != one->last) {
-        const Held before = *one;
-        one->last = touch.position;
+    if (Held* finger = Find(touch.id); finger && touch.position != finger->last) {
+        const Held before = *finger;
+        finger->last = touch.position;
         Notify(before.target.Get(), &TouchHandler::OnMove, before, touch.position);
     }
     if (touch.phase == Touch::Phase::Ended) Release(touch);
@@ -145,23 +146,23 @@ void Pointer::Press(const Touch& touch)
 {
     SceneObject* target = At(touch.start);
     if (Selected() != target) Select(nullptr);
-    const Held& one = held.emplace_back(Held{touch.id, target, touch.start, touch.start});
-    Notify(target, &TouchHandler::OnPress, Held(one), touch.start);
+    const Held& finger = held.emplace_back(Held{touch.id, target, touch.start, touch.start});
+    Notify(target, &TouchHandler::OnPress, Held(finger), touch.start);
 }
 
 void Pointer::Release(const Touch& touch)
 {
-    const Held* one = Find(touch.id);
-    if (!one) return;
-    const Held was = *one;
-    std::erase_if(held, [&](const Held& any) { return any.touch == touch.id; });
-    Notify(was.target.Get(), &TouchHandler::OnRelease, was, touch.position);
-    if (!was.target || !was.canClick) return;
+    const Held* finger = Find(touch.id);
+    if (!finger) return;
+    const Held before = *finger;
+    std::erase_if(held, [&](const Held& other) { return other.touch == touch.id; });
+    Notify(before.target.Get(), &TouchHandler::OnRelease, before, touch.position);
+    if (!before.target || !before.canClick) return;
     // The click goes to the innermost object that was both pressed and released.
     const auto released = ChainOf(At(touch.position));
-    for (SceneObject* object = was.target.Get(); object; object = object->Parent())
+    for (SceneObject* object = before.target.Get(); object; object = object->Parent())
         if (std::ranges::any_of(released, [&](const Object& other) { return other.Get() == object; }))
-            return Notify(object, &TouchHandler::OnClick, was, touch.position);
+            return Notify(object, &TouchHandler::OnClick, before, touch.position);
 }
 
 void Pointer::ReleaseUntouchable()
@@ -183,7 +184,7 @@ void Pointer::Hover()
     const auto notify = [](const std::vector<Object>& chain, const std::vector<Object>& other,
                            void (TouchHandler::*hook)()) {
         for (const Object& object : chain) {
-            const auto isSame = [&](const Object& one) { return one.Get() == object.Get(); };
+            const auto isSame = [&](const Object& candidate) { return candidate.Get() == object.Get(); };
             if (object && std::ranges::none_of(other, isSame))
                 ForHandlers(*object, [&](TouchHandler& handler) { (handler.*hook)(); });
         }
@@ -192,24 +193,24 @@ void Pointer::Hover()
     notify(now, before, &TouchHandler::OnEnter);
 }
 
-void Pointer::Notify(SceneObject* target, Hook hook, const Held& one, Vector2 place) const
+void Pointer::Notify(SceneObject* target, Hook hook, const Held& finger, Vector2 place) const
 {
     if (!target) return;
     const Canvas* canvas = Canvas::Of(*target);
     const float unit = canvas ? canvas->Size().y / float(engine.Get<Graphics>().ScreenHeight()) : 1; // per pixel
-    TouchEvent event{one.touch, place, (place - one.last) * unit, (place - one.start) * unit, target};
+    TouchEvent event{finger.touch, place, (place - finger.last) * unit, (place - finger.start) * unit, target};
     for (const Object& object : ChainOf(target))
         if (object) ForHandlers(*object, [&](TouchHandler& handler) { (handler.*hook)(event); });
 }
 
 void Pointer::Capture(int touch, SceneObject& object)
 {
-    Held* one = Find(touch);
-    if (!one) return;
-    const Held was = *one;
-    one->target = &object;
-    one->canClick = false;
-    if (was.target.Get() != &object) Notify(was.target.Get(), &TouchHandler::OnRelease, was, was.last);
+    Held* finger = Find(touch);
+    if (!finger) return;
+    const Held before = *finger;
+    finger->target = &object;
+    finger->canClick = false;
+    if (before.target.Get() != &object) Notify(before.target.Get(), &TouchHandler::OnRelease, before, before.last);
 }
 
 void Pointer::Click(SceneObject& object)

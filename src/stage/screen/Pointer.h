@@ -60,7 +60,7 @@ private:
     void ReleaseUntouchable();
     void Hover();
     /// Calls a hook of all handlers on the target and its parents, from the innermost outward.
-    void Notify(engine::SceneObject* target, Hook hook, const Held& held, engine::Vector2 place) const;
+    void Notify(engine::SceneObject* target, Hook hook, const Held& finger, engine::Vector2 place) const;
     Held* Find(int touch);
 
     engine::Engine& engine;

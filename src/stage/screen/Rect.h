@@ -19,11 +19,13 @@ struct Rect {
     {
         return from.x < other.to.x && to.x > other.from.x && from.y < other.to.y && to.y > other.from.y;
     }
+    /// Returns the area that two rectangles share. If they don't overlap, its width or height is negative.
     friend Rect Common(const Rect& a, const Rect& b)
     {
         return {{std::max(a.from.x, b.from.x), std::max(a.from.y, b.from.y)},
                 {std::min(a.to.x, b.to.x), std::min(a.to.y, b.to.y)}};
     }
+    /// Returns the smallest rectangle that contains both.
     friend Rect Around(const Rect& a, const Rect& b)
     {
         return {{std::min(a.from.x, b.from.x), std::min(a.from.y, b.from.y)},

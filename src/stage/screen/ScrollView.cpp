@@ -28,9 +28,9 @@ void ScrollView::Reveal(const engine::SceneObject& object)
     const auto *widget = object.GetComponent<Widget>(), *window = around ? around->GetComponent<Widget>() : nullptr;
     if (!widget || !window) return;
     auto& view = *around->GetComponent<ScrollView>();
-    const auto endsOf = [&](const engine::SceneObject& of, const Rect& area) {
+    const auto endsOf = [&](const engine::SceneObject& item, const Rect& area) {
         const auto place = [&](Vector2 corner) {
-            const Vector3 at = around->transform.ToLocal(of.transform.ToWorld({corner.x, corner.y, 0}));
+            const Vector3 at = around->transform.ToLocal(item.transform.ToWorld({corner.x, corner.y, 0}));
             return view.Along({at.x, window->IsDownward() ? at.y : -at.y});
         };
         return std::minmax({place(area.from), place(area.to)});

@@ -33,7 +33,7 @@ void RemoveLast(std::string& text)
 
 void TextField::OnFrame()
 {
-    if (!isWriting || std::exchange(hasBegun, false)) return;
+    if (!isWriting || std::exchange(hasJustBegun, false)) return;
     const std::string before = text, end = text.substr(CaretPlace());
     text.resize(CaretPlace());
     bool isDone = false;
@@ -102,7 +102,7 @@ void TextField::OnClick(TouchEvent& event)
     if (event.handler) return;
     event.handler = &Object();
     GetEngine().Get<Pointer>().Select(&Object());
-    hasBegun = !isWriting;
+    hasJustBegun = !isWriting;
     isWriting = true;
 }
 

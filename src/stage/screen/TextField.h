@@ -55,7 +55,7 @@ private:
 
     size_t behindCaret = 0; ///< number of bytes behind the caret
     bool isWriting = false;
-    bool hasBegun = false; ///< editing has just begun, so the key that started it isn't text
+    bool hasJustBegun = false; ///< the key that started the editing isn't text
 };
 
 } // namespace drevan::stage

@@ -15,8 +15,8 @@ public:
     bool Contains(engine::Vector2 place) const
     {
         bool isInside = false; // a line to the right crosses an odd number of edges
-        for (size_t i = 0, last = points.size() - 1; i < points.size(); last = i++) {
-            const engine::Vector2 a = points[i], b = points[last];
+        for (size_t i = 0, previous = points.size() - 1; i < points.size(); previous = i++) {
+            const engine::Vector2 a = points[i], b = points[previous];
             if ((a.y > place.y) != (b.y > place.y) && place.x < a.x + (b.x - a.x) * (place.y - a.y) / (b.y - a.y))
                 isInside = !isInside;
         }

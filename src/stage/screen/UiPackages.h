@@ -19,7 +19,7 @@ namespace drevan::stage {
 /// "ui://Common/window", which aren't case-sensitive.
 class UiPackages : public engine::Subsystem {
 public:
-    static constexpr std::string_view kAddress = "ui://";
+    static constexpr std::string_view kAddress = "ui://"; ///< start of every address
 
     explicit UiPackages(engine::Engine&) {}
 

@@ -8,8 +8,8 @@ namespace drevan::stage {
 Rect Widget::Area() const
 {
     if (area) return *area;
-    const engine::Vector2 usual = IsDownward() ? engine::Vector2() : engine::Vector2{0.5f, 0.5f};
-    const engine::Vector2 origin = size * pivot.value_or(usual);
+    const engine::Vector2 defaultPivot = IsDownward() ? engine::Vector2() : engine::Vector2{0.5f, 0.5f};
+    const engine::Vector2 origin = size * pivot.value_or(defaultPivot);
     return {origin * -1, size - origin};
 }
 

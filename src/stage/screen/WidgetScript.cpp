@@ -34,10 +34,10 @@ engine::Asset<T> LoadBy(const std::string& name)
 template <class T>
 script::Class<T> Describe(script::State& state, const char* name)
 {
-    script::Class<T> known(state, name);
-    known.template Base<engine::Component>();
-    T::Describe(known);
-    return known;
+    script::Class<T> scriptClass(state, name);
+    scriptClass.template Base<engine::Component>();
+    T::Describe(scriptClass);
+    return scriptClass;
 }
 
 /// Passes touches to a script. If the script's function returns true, the touch counts as handled.

@@ -36,9 +36,9 @@ private:
     friend class Audio;
     const std::vector<int16_t> samples; ///< for two channels, left and right in turn
     const int channels;
-    const int rate; ///< samples per second
-    mutable std::weak_ptr<SoundBuffers> buffers;
-    mutable unsigned buffer = 0;
+    const int rate;                              ///< samples per second
+    mutable unsigned buffer = 0;                 ///< OpenAL buffer with the samples, once Audio has made it
+    mutable std::weak_ptr<SoundBuffers> buffers; ///< gets `buffer` when the sound is destroyed
 };
 
 /// The levels of groups of sounds, as read from a file.

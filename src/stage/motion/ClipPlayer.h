@@ -13,26 +13,26 @@ namespace drevan::stage {
 
 /// Base class of components that play clips. They run before the OnLateFrame of all components, which therefore sees
 /// the positions that the clips have set.
-class Player : public engine::Component {
+class ClipPlayer : public engine::Component {
 protected:
     void OnEnable() override;
     void OnDisable() override;
 
 private:
-    friend class Players;
+    friend class ClipPlayers;
     virtual void OnPlay() = 0;
 };
 
-/// Calls all players in every frame.
-class Players : public engine::Subsystem {
+/// Calls all clip players in every frame.
+class ClipPlayers : public engine::Subsystem {
 public:
-    explicit Players(engine::Engine&) {}
+    explicit ClipPlayers(engine::Engine&) {}
 
 private:
-    friend class Player;
+    friend class ClipPlayer;
     void OnPlay() override;
 
-    std::vector<Player*> all; ///< null for players that were disabled since the last frame
+    std::vector<ClipPlayer*> all; ///< null for clip players that were disabled since the last frame
 };
 
 } // namespace drevan::stage

@@ -1,4 +1,4 @@
-#include "stage/motion/Player.h"
+#include "stage/motion/ClipPlayer.h"
 
 #include "engine/Engine.h"
 #include "engine/Log.h"
@@ -7,12 +7,12 @@
 
 namespace drevan::stage {
 
-void Player::OnEnable() { GetEngine().Get<Players>().all.push_back(this); }
-void Player::OnDisable() { std::ranges::replace(GetEngine().Get<Players>().all, this, nullptr); }
+void ClipPlayer::OnEnable() { GetEngine().Get<ClipPlayers>().all.push_back(this); }
+void ClipPlayer::OnDisable() { std::ranges::replace(GetEngine().Get<ClipPlayers>().all, this, nullptr); }
 
-void Players::OnPlay()
+void ClipPlayers::OnPlay()
 {
-    for (size_t i = 0; i < all.size(); ++i) { // players may add others
+    for (size_t i = 0; i < all.size(); ++i) { // clip players may add others
         if (!all[i]) continue;
         try {
             all[i]->OnPlay();
