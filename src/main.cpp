@@ -31,11 +31,12 @@ std::optional<ProgramOptions> ReadOptions(int count, char** arguments)
     bool hasSide = false;
     for (int i = 1; i < count; ++i) {
         const std::string_view name = arguments[i];
-        const auto number = [&](auto& value, int least, int64_t most) {
+        // These read the value that follows the option, and return false if it is missing or invalid.
+        const auto readNumber = [&](auto& value, int least, int64_t most) {
             return ++i < count && engine::ParseNumber(arguments[i], value) && value >= decltype(+value)(least) &&
                    value <= most;
         };
-        const auto text = [&](std::string& value) {
+        const auto readText = [&](std::string& value) {
             return ++i < count && !(value = arguments[i]).empty() && !value.starts_with("-");
         };
         bool isGood = true;
@@ -44,19 +45,19 @@ std::optional<ProgramOptions> ReadOptions(int count, char** arguments)
         } else if (name == "--report") {
             options.isReport = true;
         } else if (name == "--matches") {
-            isGood = options.isReport = number(options.matchCount, 1, 1000000);
+            isGood = options.isReport = readNumber(options.matchCount, 1, 1000000);
         } else if (name == "--seed") {
-            isGood = number(options.seed, 1, UINT32_MAX);
+            isGood = readNumber(options.seed, 1, UINT32_MAX);
         } else if (name == "--join") {
             isGood = ++i < count && ReadAddress(arguments[i], options);
         } else if (name == "--match") {
-            isGood = text(options.match);
+            isGood = readText(options.match);
         } else if (name == "--show") {
-            isGood = text(options.entry);
+            isGood = readText(options.entry);
         } else if (name == "--tools") {
             options.hasTools = true;
         } else if (name == "--side") {
-            isGood = hasSide = number(options.side, 0, 1);
+            isGood = hasSide = readNumber(options.side, 0, 1);
         } else {
             isGood = !name.starts_with("-") && i == count - 1;
             options.folder = name;

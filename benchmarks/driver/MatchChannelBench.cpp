@@ -19,8 +19,8 @@ using Bytes = std::vector<uint8_t>;
 
 namespace {
 
-constexpr uint32_t kConv = 1;
-const Bytes kInput(12, 105); // as long as the input that a match sends every frame
+constexpr uint32_t kConv = 1; ///< the number of the conversation
+const Bytes kInput(12, 105);  // as long as the input that a match sends every frame
 
 int OpenSocket(int port = 0)
 {

@@ -57,7 +57,7 @@ bool FillValues()
         fixes[i] = draw();
         longs[i] = fixes[i].rawValue;
         doubles[i] = SFix::ToFloat(fixes[i]);
-        sines[i] = fixes[i] / 101;
+        sines[i] = fixes[i] / 101; // between -1 and 1
         doubleSines[i] = SFix::ToFloat(sines[i]);
         fixVectors[i] = {draw(), draw(), draw()};
         intVectors[i] = IntVector3::FromSVector3(fixVectors[i]);

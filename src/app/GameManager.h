@@ -21,6 +21,7 @@ public:
     /// Installs the packaged files if necessary, then downloads a newer version if there is one. The user can retry
     /// what fails.
     engine::Routine BringUpToDate();
+
     /// Loads the assets of a story. With `noticeProgress`, the loading bar shows the progress between the two
     /// percentages.
     void LoadStoryAsset(int startProgress, int endProgress, bool noticeProgress);

@@ -132,9 +132,9 @@ engine::Routine MainManager::RunStart(engine::Routine steps)
 /// themselves don't start, it only tells the user.
 engine::Routine MainManager::RestartWithPackagedFiles()
 {
-    const bool isHopeless = PackagedFiles::AreInUse();
-    co_await LoadTipsView::Ask(LoadingTexts::Get(isHopeless ? "FilesBroken" : "StartFailed"));
-    if (isHopeless) co_return;
+    const bool usesPackagedFiles = PackagedFiles::AreInUse();
+    co_await LoadTipsView::Ask(LoadingTexts::Get(usesPackagedFiles ? "FilesBroken" : "StartFailed"));
+    if (usesPackagedFiles) co_return;
     DataFolder::MarkIncomplete();
     phone->Restart();
 }
@@ -335,8 +335,8 @@ void MainManager::LinkMatchSetting()
 void MainManager::InitLocalLanguage()
 {
     engine::Engine& engine = GetEngine();
-    const std::string showsKeys = AppConst::SettingKey("ShowLanguageKey");
-    engine.settings.SetInt(showsKeys, engine.settings.GetInt(showsKeys) == 1);
+    const std::string key = AppConst::SettingKey("ShowLanguageKey");
+    engine.settings.SetInt(key, engine.settings.GetInt(key) == 1);
     AppConst::ShowLanguageKey = false;
 
     AppConst::systemLanguage = ChosenLanguage();

@@ -54,8 +54,9 @@ private:
     std::unique_ptr<stage::Window> window;
     MainManager* root = nullptr;
     bool isGood = true;
-    int secondsWaited = 0; ///< spent waiting for the server, then for the match relay
-    bool hasServer = false, hasJoined = false;
+    int secondsWaited = 0;  ///< spent waiting for the server, then for the match relay
+    bool hasServer = false; ///< the server has been reached
+    bool hasJoined = false; ///< the match relay has accepted this program
     engine::Timer timer;
 };
 

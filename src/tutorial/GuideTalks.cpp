@@ -16,10 +16,10 @@ void MatchRecorder::BeginGuide(Match& match)
 
 void MatchRecorder::ShowDialogue(Match& match)
 {
-    constexpr double kMin = 1;
+    constexpr double kMinSeconds = 1;
     if (dialogID == 0) return GuideToPlay(match);
     GuideLayer* screen = Screen();
-    tapTime = Now() + (screen ? screen->ShowGuideDialog(dialogID, kMin) : kMin);
+    tapTime = Now() + (screen ? screen->ShowGuideDialog(dialogID, kMinSeconds) : kMinSeconds);
 }
 
 /// Plays the dialogue of the chosen team's speaker, and then the team's record.

@@ -143,11 +143,11 @@ void MatchRecorder::StartPlay(Match&)
     isBeginning = true;
     Hold(true);
     launch->BeginAnew(record->input.seed, record->input.difficulty, [recorder = engine::Handle(this)](Match& next) {
-        if (recorder) recorder->BeginRecord(next);
+        if (recorder) recorder->BeginPlayback(next);
     });
 }
 
-void MatchRecorder::BeginRecord(Match& match)
+void MatchRecorder::BeginPlayback(Match& match)
 {
     isBeginning = false;
     nextRecord = record->next;

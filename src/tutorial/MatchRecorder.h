@@ -86,7 +86,7 @@ private:
 
     // Playing records
     void StartPlay(Match& match);
-    void BeginRecord(Match& match);
+    void BeginPlayback(Match& match);
     void ShowClock(const Match& match) const;
     void ProcessPlaying(Match& match);
     void EndPlay(bool isSkipped);

@@ -47,8 +47,8 @@ struct TutorialEvent {
     /// Texts that appear during slow motion.
     struct Tip {
         int32_t time = 0;
-        int32_t target = 0; ///< DatabaseID of the player marked by an arrow, or 0
-        std::array<std::string, 5> texts;
+        int32_t target = 0;               ///< DatabaseID of the player marked by an arrow, or 0
+        std::array<std::string, 5> texts; ///< text keys, in the order of GuideLayer::ShowTips
         TutorialButton button;
     };
 

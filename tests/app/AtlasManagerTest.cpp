@@ -31,7 +31,7 @@ protected:
         ASSERT_TRUE(application.Start());
         atlases = application.root->AtlasManager();
     }
-    bool IsThere(const char* package) { return application.engine.Get<stage::UiPackages>().Has(package); }
+    bool IsLoaded(const char* package) { return application.engine.Get<stage::UiPackages>().Has(package); }
     bool IsOpen(const char* file) const { return application.root->ResManager()->Bundles().contains(file); }
     void Frames(int count)
     {
@@ -63,10 +63,10 @@ TEST_F(AtlasManagerTest, UnloadsUnusedPackages)
     EXPECT_EQ(atlases->GetPackages().find("A")->second.at("Shop"), 3);
 
     atlases->RemoveAltalsPackage("A", "canvas_both", "Shop"); // however often it was added
-    EXPECT_TRUE(IsThere("A"));
+    EXPECT_TRUE(IsLoaded("A"));
     atlases->RemoveAltalsPackage("A", "canvas_both", "Hall");
-    EXPECT_FALSE(IsThere("A"));
-    EXPECT_TRUE(IsThere("B") && IsOpen("canvas_both.morva3d"));
+    EXPECT_FALSE(IsLoaded("A"));
+    EXPECT_TRUE(IsLoaded("B") && IsOpen("canvas_both.morva3d"));
     atlases->RemoveAltalsPackage("B", "canvas_both", "Shop");
     EXPECT_FALSE(IsOpen("canvas_both.morva3d"));
 
@@ -91,23 +91,23 @@ TEST_F(AtlasManagerTest, LoadsAndUnloadsTheSetsOfAScene)
     application.RunUntil([&] { return atlases->AtalsLoaded(); });
     EXPECT_EQ(progress, (std::vector<float>{27, 34, 41, 48, 50}));
     EXPECT_FALSE(isTooEarly);
-    EXPECT_TRUE(IsThere("A") && IsThere("B") && IsThere("C"));
+    EXPECT_TRUE(IsLoaded("A") && IsLoaded("B") && IsLoaded("C"));
 
     atlases->UnLoadAtlas(SceneAtlas::EnterLoginLoad); // ignored, as this isn't a set for unloading
     Frames(5);
-    EXPECT_TRUE(IsThere("A"));
+    EXPECT_TRUE(IsLoaded("A"));
     atlases->UnLoadAtlas(SceneAtlas::EnterMainDel);
     Frames(5);
-    EXPECT_FALSE(IsThere("A") || IsThere("C"));
+    EXPECT_FALSE(IsLoaded("A") || IsLoaded("C"));
 
     atlases->AddPackage("C", "canvas_c", "Shop");
     atlases->RemoveAltalsPackage("C", "canvas_c", "Shop");
-    EXPECT_TRUE(IsThere("C")); // kept by the set Stay
+    EXPECT_TRUE(IsLoaded("C")); // kept by the set Stay
     atlases->UnLoadAtlas(SceneAtlas::Stay);
     Frames(5);
-    EXPECT_FALSE(IsThere("C"));
+    EXPECT_FALSE(IsLoaded("C"));
     atlases->Clear();
-    EXPECT_FALSE(IsThere("B") || IsOpen("canvas_both.morva3d"));
+    EXPECT_FALSE(IsLoaded("B") || IsOpen("canvas_both.morva3d"));
 }
 
 TEST_F(AtlasManagerTest, CountsPanelsThatWaitForTheSamePackage)
@@ -115,11 +115,11 @@ TEST_F(AtlasManagerTest, CountsPanelsThatWaitForTheSamePackage)
     for (const char* panel : {"Shop", "Hall"})
         atlases->AddPackageAsync({"A"}, {{"A", "canvas_both"}}, panel);
     atlases->RemoveAltalsPackage("A", "canvas_both", "Shop"); // the panel was closed before its package was loaded
-    application.RunUntil([&] { return IsThere("A"); });
+    application.RunUntil([&] { return IsLoaded("A"); });
     Frames(5);
     EXPECT_EQ(atlases->GetPackages().find("A")->second, (AtlasManager::Holders{{"Hall", 1}}));
     atlases->AddPackageAsync({"C"}, {{"C", "canvas_c"}}, "Shop");
     atlases->RemoveAltalsPackage("C", "canvas_c", "Shop");
     application.RunUntil([&] { return Scripts().Call<bool>("IsReady", "Shop").value(); });
-    EXPECT_FALSE(IsThere("C") || IsOpen("canvas_c.morva3d"));
+    EXPECT_FALSE(IsLoaded("C") || IsOpen("canvas_c.morva3d"));
 }

@@ -18,6 +18,7 @@ namespace {
 
 using Bytes = std::vector<uint8_t>;
 
+/// The ids of the messages, as in logic/Account.lua.
 enum : int { kServers = 2001, kHello, kChallenge, kProof, kWelcome, kRefused, kTeam, kTime, kLogout, kLog = 65444 };
 
 constexpr const char* kNonce = "00112233445566778899aabbccddeeff"; ///< a real server would use a random one
@@ -76,16 +77,16 @@ std::vector<std::string> LoginServer::Keys() const
 
 void LoginServer::Run()
 {
-    constexpr int kRestMs = 5;
+    constexpr int kPollTimeoutMs = 5;
     while (!isEnding) {
         std::vector<pollfd> waiting = {{listener, POLLIN, 0}};
         for (const Client& client : clients)
             waiting.push_back({client.socket, POLLIN, 0});
-        poll(waiting.data(), waiting.size(), kRestMs);
-        const bool all = drops.exchange(false);
+        poll(waiting.data(), waiting.size(), kPollTimeoutMs);
+        const bool dropsAll = drops.exchange(false);
         size_t i = 1;
         std::erase_if(clients, [&](Client& client) {
-            const bool stays = !all && (!waiting[i].revents || Read(client));
+            const bool stays = !dropsAll && (!waiting[i].revents || Read(client));
             ++i;
             if (!stays) close(client.socket);
             return !stays;

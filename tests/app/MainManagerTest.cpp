@@ -105,14 +105,14 @@ TEST(MainManager, ReportsWhyAStartFailed)
          [](engine::Facade& facade) { facade.AddManager<stage::AudioSource>("ResourceManager"); },
          "The start-up failed: std::bad_cast"},
     };
-    for (const Case& one : cases) {
-        SCOPED_TRACE(one.name);
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
         LogCapture log;
-        TestApplication application(one.script);
-        if (one.spoil) one.spoil(*application.engine.facade);
+        TestApplication application(c.script);
+        if (c.spoil) c.spoil(*application.engine.facade);
         EXPECT_FALSE(application.Start());
         largestAllocation = SIZE_MAX;
-        EXPECT_TRUE(log.Contains(one.reason));
+        EXPECT_TRUE(log.Contains(c.reason));
         log.Clear();
         Util::CallMethod("Game", "OnDestroy"); // no effect, as the scripts don't run
         EXPECT_TRUE(log.Lines().empty());

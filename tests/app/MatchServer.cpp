@@ -76,12 +76,12 @@ int MatchServer::Open(int type, int wantedPort)
 
 void MatchServer::Run()
 {
-    constexpr int kRestMs = 5;
+    constexpr int kPollTimeoutMs = 5;
     while (!isEnding) {
         std::vector<pollfd> waiting = {{listener, POLLIN, 0}, {datagrams, POLLIN, 0}};
         for (const Client& client : clients)
             waiting.push_back({client.socket, POLLIN, 0});
-        poll(waiting.data(), waiting.size(), kRestMs);
+        poll(waiting.data(), waiting.size(), kPollTimeoutMs);
         for (size_t i = waiting.size(); i-- > 2;)
             if (waiting[i].revents && !Read(clients[i - 2])) {
                 LeaveSide(clients[i - 2]);
@@ -118,9 +118,9 @@ void MatchServer::Handle(Client& client, Bytes bytes)
     constexpr int kForBoth = 1001; // from here on: messages between the scripts, which begin with the sender's side
     if (bytes.size() >= 6 && engine::ReadLittleEndian<uint16_t>(bytes.data()) >= kForBoth) {
         if (client.side < 0 || engine::ReadLittleEndian<int32_t>(bytes.data() + 2) != client.side) return;
-        bytes.insert(bytes.end(), 2, 0);  // sequence number
-        for (const Client& one : clients) // only those that play a side
-            if (one.side >= 0) SendFrame(one.socket, bytes);
+        bytes.insert(bytes.end(), 2, 0); // sequence number
+        for (const Client& receiver : clients)
+            if (receiver.side >= 0) SendFrame(receiver.socket, bytes);
         return;
     }
     ByteBuffer message(std::move(bytes));

@@ -85,7 +85,7 @@ private:
 
 } // namespace
 
-TEST(MatchServerTest, LetsPlayersComeAndGo)
+TEST(MatchServerTest, LetsUsersJoinAndLeave)
 {
     MatchServer server;
     uint32_t now = 0;

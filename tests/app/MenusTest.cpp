@@ -1,8 +1,8 @@
 #include "app/MatchServer.h"
+#include "app/MenuFixture.h"
 #include "app/OtherThreads.h"
 #include "app/scenes/LevelManager.h"
 #include "app/scripts/LuaManager.h"
-#include "app/UsedMenus.h"
 #include "data/MatchData.h"
 #include "driver/NetworkManager.h"
 #include "hud/MatchPanelView.h"
@@ -29,7 +29,7 @@
 
 using namespace drevan;
 using engine::Picture;
-using MenusTest = UsedMenus;
+using MenusTest = MenuFixture;
 
 namespace {
 
@@ -137,13 +137,13 @@ TEST_F(MenusTest, CanBeUsedWithKeysOrAController)
 TEST_F(MenusTest, ExplainsWhyJoiningFailed)
 {
     const MatchServer server; // where somebody already plays the second side
-    const int other = socket(AF_INET, SOCK_STREAM, 0);
-    sockaddr_in place{};
-    place.sin_family = AF_INET;
-    place.sin_port = htons(static_cast<uint16_t>(server.Port()));
-    connect(other, reinterpret_cast<sockaddr*>(&place), sizeof place);
+    const int rival = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in serverAddress{};
+    serverAddress.sin_family = AF_INET;
+    serverAddress.sin_port = htons(static_cast<uint16_t>(server.Port()));
+    connect(rival, reinterpret_cast<sockaddr*>(&serverAddress), sizeof serverAddress);
     const uint8_t hello[] = {0, 3, Protocal::AuthToGame, 0, 1};
-    send(other, hello, sizeof hello, 0);
+    send(rival, hello, sizeof hello, 0);
 
     Start("en", "show/Match");
     ASSERT_TRUE(RunUntil([&] { return IsShown("Match"); }));
@@ -171,7 +171,7 @@ TEST_F(MenusTest, ExplainsWhyJoiningFailed)
         Run(0.5);
         EXPECT_EQ(CmWaitView::Instance()->Shown(), CmWaitView::Mode::Nothing) << "no match needs that server now";
     }
-    close(other);
+    close(rival);
     script::State& scripts = *root->LuaManager()->GetState();
     EXPECT_EQ(scripts.Call<int>("Game.GetUserSide"), 0) << "against the computer";
     Touch("Match", "Online/Address");

@@ -1,5 +1,5 @@
+#include "app/MenuFixture.h"
 #include "app/scripts/LuaManager.h"
-#include "app/UsedMenus.h"
 #include "script/State.h"
 #include "services/ResourceManager.h"
 #include "services/Util.h"
@@ -10,7 +10,7 @@
 
 using namespace drevan;
 using engine::Picture;
-using MoreMenusTest = UsedMenus;
+using MoreMenusTest = MenuFixture;
 
 TEST_F(MoreMenusTest, AGuideLeadsFromButtonToButton)
 {
@@ -92,27 +92,27 @@ TEST_F(MoreMenusTest, AFingerMovesTheMapOfTheLeague)
             stage.Find("Camera")->GetComponent<stage::Camera>()->WorldToScreen(stage.Find(part)->transform.Position());
         return engine::Vector2{seen.x, seen.y};
     };
-    const engine::Vector2 city = pixelOf("Map/Cities/Velmont"), further = city - engine::Vector2{200, 50};
-    const auto isThere = [&](const char* part, float within) {
-        const engine::Vector2 offset = pixelOf(part) - further;
-        return std::hypot(offset.x, offset.y) < within;
+    const engine::Vector2 city = pixelOf("Map/Cities/Velmont"), target = city - engine::Vector2{200, 50};
+    const auto isNearTarget = [&](const char* part, float pixels) {
+        const engine::Vector2 offset = pixelOf(part) - target;
+        return std::hypot(offset.x, offset.y) < pixels;
     };
     engine->input.BeginTouch(1, city);
     Run(0.05);
-    engine->input.MoveTouch(1, further);
+    engine->input.MoveTouch(1, target);
     Run(0.05);
     engine->input.EndTouch(1);
     Run(0.1);
-    EXPECT_TRUE(isThere("Map/Cities/Velmont", 3));
+    EXPECT_TRUE(isNearTarget("Map/Cities/Velmont", 3));
     const std::string& shown = Find("League", "City/Name/text")->GetComponent<stage::Label>()->text;
     EXPECT_EQ(shown, "Aldermoor");
 
-    engine->input.BeginTouch(1, further);
+    engine->input.BeginTouch(1, target);
     Run(0.05);
     engine->input.EndTouch(1);
     Run(1);
     EXPECT_EQ(shown, "Velmont");
-    EXPECT_TRUE(isThere("Map/Ball", 30));
+    EXPECT_TRUE(isNearTarget("Map/Ball", 30));
     Touch("League", "Header/Back");
     EXPECT_TRUE(IsShown("Map"));
     EXPECT_FALSE(engine->scene.Find("LeagueStage(Clone)"));

@@ -96,8 +96,8 @@ TEST_F(ProgramTest, AsksForConsentOnceAndStartsQuickly)
             engine.input.Release("Return");
         };
         double waited = 0;
-        const auto waitFor = [&](const std::function<bool()>& isThere) {
-            for (; waited < 100 && !(isThere() && !engine.scene.Find("Loading")); waited += 0.05) {
+        const auto waitFor = [&](const std::function<bool()>& condition) {
+            for (; waited < 100 && !(condition() && !engine.scene.Find("Loading")); waited += 0.05) {
                 engine.Frame(0.05);
                 AwaitOtherThreads();
             }

@@ -44,10 +44,10 @@ public:
         if (side == 1) Click(*Find("BtnPause"));
         WaitFor("time-out", [this] { return launch()->IsInSharedTimeout() && IsShown("GoOn"); });
         // Side 0 ends the match afterwards, so it waits for longer than side 1.
-        const uint64_t goesOnAt = launch()->Clocks().simTime + (side == 0 ? 2000 : 1000);
+        const uint64_t targetTime = launch()->Clocks().simTime + (side == 0 ? 2000 : 1000);
         Run(30 + 60 * side);
         Click(*Find("GoOn"));
-        WaitFor("goes-on", [&] { return !IsShown("GoOn") && launch()->Clocks().simTime > goesOnAt; });
+        WaitFor("resumed", [&] { return !IsShown("GoOn") && launch()->Clocks().simTime > targetTime; });
 
         if (side == 0) launch()->ForceMatchEnd();
         WaitFor("end", [this] { return launch()->IsOver(); });
@@ -137,6 +137,6 @@ TEST(RivalsTest, ChatPauseAndGiveUp)
         for (char line[256]; fgets(line, sizeof line, rival);)
             output += line;
         pclose(rival);
-        EXPECT_NE(output.find("\nseen: replay play chat time-out goes-on end 0:3\n"), std::string::npos) << output;
+        EXPECT_NE(output.find("\nseen: replay play chat time-out resumed end 0:3\n"), std::string::npos) << output;
     }
 }

@@ -1,5 +1,5 @@
+#include "app/MenuFixture.h"
 #include "app/scripts/LuaManager.h"
-#include "app/UsedMenus.h"
 #include "engine/Log.h"
 #include "script/State.h"
 #include "services/AtlasManager.h"
@@ -20,20 +20,20 @@ using engine::Picture;
 namespace {
 
 /// Goes through the demonstration's story.
-class StoriesTest : public UsedMenus {
+class StoriesTest : public MenuFixture {
 protected:
     /// Returns a part of the story's screen, or null if it isn't there.
-    engine::SceneObject* Part(const std::string& place) const
+    engine::SceneObject* Part(const std::string& path) const
     {
         const engine::SceneObject* stage = engine->scene.Find("DialogueRoot(Clone)");
-        return stage ? stage->Find("SceneFaderCanvas/DialogRoot/" + place) : nullptr;
+        return stage ? stage->Find("SceneFaderCanvas/DialogRoot/" + path) : nullptr;
     }
-    void TouchPart(const std::string& place, int times = 1)
+    void TouchPart(const std::string& path, int times = 1)
     {
         Run(0.1);
         TakePicture();
-        ASSERT_TRUE(Part(place) && Part(place)->IsActive()) << place;
-        Touch(*Part(place), times);
+        ASSERT_TRUE(Part(path) && Part(path)->IsActive()) << path;
+        Touch(*Part(path), times);
         Run(0.1);
     }
     testing::AssertionResult Says(const std::string& words) const

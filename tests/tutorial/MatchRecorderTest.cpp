@@ -56,6 +56,7 @@ protected:
         return launch.Object().AddComponent<MatchRecorder>(launch, std::move(process));
     }
 
+    /// Runs the match until `isOver`. Returns what was played while the recorder was in the given state.
     Play Watch(Launch& launch, RecorderState during, const std::function<bool()>& isOver)
     {
         Play play;
@@ -117,7 +118,7 @@ TEST_F(MatchRecorderTest, PlaysWhatWasRecorded)
     for (const SetPieceType kind : {KickOff, ThrowIn, FreeKick}) {
         const bool isKickOff = kind == KickOff;
         Launch& launch = Start();
-        MatchRecorder& maker = AddRecorder(launch, nullptr);
+        MatchRecorder& recorder = AddRecorder(launch, nullptr);
         if (!isKickOff) {
             for (int i = 0; i < 60; ++i)
                 engine.Frame(0.1);
@@ -133,14 +134,14 @@ TEST_F(MatchRecorderTest, PlaysWhatWasRecorded)
             });
         }
         launch.Do([](Match& match) { match.inputs.recordsNextSetPiece = true; });
-        for (int i = 0; i < 300 && maker.State() != RecorderState::Prepare; ++i)
+        for (int i = 0; i < 300 && recorder.State() != RecorderState::Prepare; ++i)
             engine.Frame(1 / 30.0);
         for (int i = 0; i < 30; ++i) // the recorder waits for the stick
             engine.Frame(1 / 30.0);
-        ASSERT_EQ(maker.State(), RecorderState::Prepare);
+        ASSERT_EQ(recorder.State(), RecorderState::Prepare);
         engine.input.Press("Right");
         int frames = 0;
-        const Play made = Watch(launch, RecorderState::Recording, [&] {
+        const Play recorded = Watch(launch, RecorderState::Recording, [&] {
             for (const auto& [key, every] : {std::pair("S", 37), {"D", 90}, {"Up", 50}, {"E", 61}}) {
                 if (frames % every == 5) engine.input.Press(key);
                 if (frames % every == 15) engine.input.Release(key);
@@ -148,9 +149,9 @@ TEST_F(MatchRecorderTest, PlaysWhatWasRecorded)
             return ++frames > 500;
         });
         engine.input.Release("Right");
-        maker.StopRecord();
+        recorder.StopRecord();
         engine.Frame(0.1);
-        EXPECT_FALSE(maker.Enable);
+        EXPECT_FALSE(recorder.Enable);
         End(launch);
 
         const auto file = engine::ReadFile(Util::DataPath() + "Art/SceneFirstMatchPrefab/record0.txt");
@@ -159,11 +160,11 @@ TEST_F(MatchRecorderTest, PlaysWhatWasRecorded)
         EXPECT_EQ(input->time == 0, isKickOff);
         EXPECT_EQ(input->restart, isKickOff ? None : kind);
         Launch& again = Start();
-        const MatchRecorder& player = AddRecorder(again, Process(*input));
-        const Play played = Watch(again, RecorderState::Playing, [&] { return !player.Enable; });
+        const MatchRecorder& playback = AddRecorder(again, Process(*input));
+        const Play played = Watch(again, RecorderState::Playing, [&] { return !playback.Enable; });
         End(again);
         size_t compared = 0;
-        for (const auto& [when, places] : made) {
+        for (const auto& [when, places] : recorded) {
             if (!played.contains(when)) continue;
             ASSERT_EQ(played.at(when), places) << when;
             ++compared;
@@ -235,12 +236,12 @@ TEST_F(MatchRecorderTest, CoachesUntilTheUserRuns)
     input.side = 1;
     Launch& launch = Start();
     AddRecorder(launch, Process(input, "<Event Name='Goal' TimeOut='99999'/>", "CoachMode='1'"));
-    bool isUsers = true;
-    const TestWatcher watcher(launch, [&](const Match& match) { isUsers = match.UserTeam().HasUserControl(); });
+    bool hasUserControl = true;
+    const TestWatcher watcher(launch, [&](const Match& match) { hasUserControl = match.UserTeam().HasUserControl(); });
     const auto run = [&] {
         for (int i = 0; i < 40; ++i)
             engine.Frame(1 / 30.0);
-        return isUsers;
+        return hasUserControl;
     };
     EXPECT_FALSE(run());
     EXPECT_FALSE(run()) << "the record has ended";
@@ -275,17 +276,17 @@ TEST_F(MatchRecorderTest, EndsAHalfBehindTheMask)
 /// If the task is to win the ball, the opponents' earlier touches mustn't count as losing it.
 TEST_F(MatchRecorderTest, WaitsUntilTheBallIsWon)
 {
-    constexpr size_t kRival = 20;
+    constexpr size_t kOpponent = 20;
     InputRecord input = Situation();
     input.steps.resize(10);
     input.ball = {0, 0, 0};
     for (IntVector3& place : input.places)
         place.y += place.y < 0 ? -150000 : 150000;
-    input.places[kRival] = {4000, 0, 0};
-    input.owner = match->PlayerByIndex(kRival)->GetPlayerData().DatabaseID;
+    input.places[kOpponent] = {4000, 0, 0};
+    input.owner = match->PlayerByIndex(kOpponent)->GetPlayerData().DatabaseID;
     Launch& launch = Start();
     const MatchRecorder& recorder = AddRecorder(launch, Process(input, "<Event Name='FreeControl' TimeOut='99999'/>"));
-    const auto goesOn = [&](int32_t ownPossession) {
+    const auto stillLeads = [&](int32_t ownPossession) {
         for (int i = 0; i < 60 && recorder.Enable; ++i) {
             launch.Do([&](Match& match) { // the opponent has kicked the ball far away
                 if (recorder.State() != RecorderState::None) return;
@@ -297,10 +298,10 @@ TEST_F(MatchRecorderTest, WaitsUntilTheBallIsWon)
         }
         return recorder.Enable;
     };
-    EXPECT_TRUE(goesOn(2000)) << "the match waits for the user";
+    EXPECT_TRUE(stillLeads(2000)) << "the match waits for the user";
     engine.input.Press("Up");
-    EXPECT_TRUE(goesOn(0));
-    EXPECT_FALSE(goesOn(2000));
+    EXPECT_TRUE(stillLeads(0));
+    EXPECT_FALSE(stillLeads(2000));
     engine.input.Release("Up");
     End(launch);
 }

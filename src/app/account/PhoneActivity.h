@@ -7,7 +7,7 @@
 
 namespace drevan {
 
-/// The part of the program that belongs to the phone's system. Its answers arrive in a later frame.
+/// The phone's activity, which gives the program access to the phone. Its answers arrive in a later frame.
 class PhoneActivity {
 public:
     virtual ~PhoneActivity() = default;

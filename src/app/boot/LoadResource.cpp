@@ -344,13 +344,13 @@ void LoadResource::MoveBar()
     const auto percentOf = [&](LoadStage stage) { return stagePercent[size_t(stage)]; };
     const auto isSkipped = [&](LoadStage stage) { return stageSkipped[size_t(stage)]; };
     // Enters the given stage once it has begun, or goes on to Init if the stage is skipped.
-    const auto goOn = [&](LoadStage next) {
+    const auto enterNext = [&](LoadStage next) {
         if (isSkipped(next))
             EnterStage(LoadStage::Init);
         else if (percentOf(next) > 0)
             EnterStage(next);
     };
-    if (currentStage == LoadStage::None) return goOn(LoadStage::CheckVersion);
+    if (currentStage == LoadStage::None) return enterNext(LoadStage::CheckVersion);
 
     targetPercent = isSkipped(currentStage) ? 100 : percentOf(currentStage);
     stage::Slider& bar = parts->progressBar;
@@ -368,7 +368,7 @@ void LoadResource::MoveBar()
     } else if (targetPercent >= 100) {
         bar.Set(1);
         if (currentStage == LoadStage::CheckVersion)
-            goOn(LoadStage::Download);
+            enterNext(LoadStage::Download);
         else
             EnterStage(LoadStage::Init);
     }
@@ -395,10 +395,10 @@ std::string LoadResource::SpeedText(double speed)
 
 std::string LoadResource::DownloadLine() const
 {
+    const float loadedMB = targetPercent * totalKB / 102400;
     const std::string unit = Text("DownloadSpeedUnit1");
-    return fmt::format("{}{}{:.2f}{}/{:.2f}{}， {}{}", Text("LatestVersion"), Text("Download3"),
-                       targetPercent * totalKB / 102400, unit, totalKB / 1024, unit, Text("Speed1"),
-                       SpeedText(speedKBps));
+    return fmt::format("{}{}{:.2f}{}/{:.2f}{}， {}{}", Text("LatestVersion"), Text("Download3"), loadedMB, unit,
+                       totalKB / 1024, unit, Text("Speed1"), SpeedText(speedKBps));
 }
 
 void LoadResource::StartExtractResource()
@@ -417,7 +417,7 @@ void LoadResource::ExtractResource(float percent)
         const std::vector<std::string>& tips = LoadingTexts::ExtractionTips();
         extractPercent = percent;
         parts->progressBar.Set(percent / 100);
-        parts->tipsText.text = tips[size_t(percent / 13) % tips.size()];
+        parts->tipsText.text = tips[size_t(percent / 13) % tips.size()]; // a new one every 13 percent
     }
     if (parts->progressBar.value <= 0.99f) return;
     parts->progressBar.Set(1);

@@ -40,7 +40,9 @@ public:
     /// window, otherwise -1.
     int TryCloseWindow();
 
+    /// Plays the animation of the logo. StartInitRes follows at its end.
     void ShowLogo();
+    /// Shows the loading bar in front of a film or, once the user has seen the film, of a picture.
     void StartInitRes();
     void Show(bool visible);
     void Hide() { Show(false); }

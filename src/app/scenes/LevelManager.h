@@ -83,7 +83,7 @@ protected:
 private:
     using Action = std::function<void()>;
 
-    void AwaitMenu();
+    void LoadSceneMain();
     engine::Routine OpenMenu(script::Table team);
 
     void EndProgress();
@@ -105,7 +105,8 @@ private:
     engine::Timer checkVersion;
     bool needHotFix = false; ///< the user has been told of a newer version
 
-    float sceneLoadValue = 0, ExLoadValue = 0, pbValue = 0;
+    float sceneLoadValue = 0, ExLoadValue = 0;
+    float pbValue = 0;                   ///< the smaller of these two; the loading bar follows it
     double battleLoadStageTimeStamp = 0; ///< time of the last ReportStage, in seconds since the program's start
     bool sendMessage = true;             ///< whether ReportStage also informs the rival
     bool inLoading = false;

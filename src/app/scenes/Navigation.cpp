@@ -37,7 +37,7 @@ void LevelManager::OnLogin()
     Util::CallMethod("MatchModule", "InitMatch", {0});
     MatchSetting::Instance().SetMatchTag(MatchTag::Normal);
     MatchDataManager()->InitMatchData();
-    if (CurrentScene != EScene::SceneMain) return AwaitMenu();
+    if (CurrentScene != EScene::SceneMain) return LoadSceneMain();
     Util::CallMethod("Game", "SceneMainReconnect");
     Util::CallMethod("Game", "EnterSceneMain");
     CloseLogin();
@@ -49,11 +49,11 @@ void LevelManager::OnReconnect()
     if (!setting.NeedsServer()) return;
     Util::CallMethod("MatchModule", "InitMatch", {0});
     setting.SetMatchTag(MatchTag::Normal);
-    if (CurrentScene != EScene::SceneMain) AwaitMenu();
+    if (CurrentScene != EScene::SceneMain) LoadSceneMain();
 }
 
 /// Loads the main scene, which opens once the server has answered the login.
-void LevelManager::AwaitMenu()
+void LevelManager::LoadSceneMain()
 {
     UnLoadScene(CurrentScene, EScene::SceneMain);
     waitLoginMsg = true;

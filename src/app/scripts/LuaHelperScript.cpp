@@ -51,14 +51,14 @@ engine::SceneObject* CopyPrefab(const engine::Asset<stage::Prefab>& prefab)
     return prefab ? &prefab->Instantiate() : nullptr;
 }
 
-using Six = std::array<float, 6>; ///< the values of a chart's axes
-Six ReadSix(const script::Table& table)
+using ChartValues = std::array<float, 6>; ///< the values of a chart's axes
+ChartValues ReadChartValues(const script::Table& table)
 {
     const auto values = script::Value(table).As<std::vector<float>>();
     if (values.size() < 6) throw script::Error("a chart needs six values");
-    Six six;
-    std::copy_n(values.begin(), six.size(), six.begin());
-    return six;
+    ChartValues chart;
+    std::copy_n(values.begin(), chart.size(), chart.begin());
+    return chart;
 }
 
 /// Draws a radar chart of six triangles, the shapes "n1" to "n6" of the parent. The first axis points upward, the
@@ -68,7 +68,7 @@ void DrawRadarChart(const engine::SceneObject& parent, const script::Table& tabl
 {
     constexpr float kSin60 = 0.8660254f;
     constexpr Vector2 kAxes[] = {{0, -1}, {kSin60, -0.5f}, {kSin60, 0.5f}, {0, 1}, {-kSin60, 0.5f}, {-kSin60, -0.5f}};
-    const Six values = ReadSix(table);
+    const ChartValues values = ReadChartValues(table);
     for (size_t i = 0; i < 6; ++i) {
         auto* shape = parent.FindComponent<stage::Shape>("n" + std::to_string(i + 1));
         if (!shape) continue;
@@ -79,11 +79,11 @@ void DrawRadarChart(const engine::SceneObject& parent, const script::Table& tabl
 }
 
 /// Draws a polygon within its widget. Each value is the distance of a corner from the centre, where 1 reaches the
-/// widget's edge. The outline is drawn by the child object "line".
+/// widget's edge; corners after the sixth always reach it. The outline is drawn by the child object "line".
 void DrawRegularPolygon(stage::Shape& shape, int sides, const script::Table& table, float lineSize,
                         engine::Colour middle, engine::Colour line, engine::Colour fill, float rotation)
 {
-    const Six values = ReadSix(table);
+    const ChartValues values = ReadChartValues(table);
     sides = std::clamp(sides, 3, 360);
     engine::SceneObject& object = shape.Object();
     const auto* widget = object.GetComponent<stage::Widget>();

@@ -56,6 +56,7 @@ std::vector<std::string> FilesBelow(const fs::path& folder)
     return names;
 }
 
+/// Returns true if the folder has the file, with the listed size and digest.
 bool IsIn(const fs::path& folder, const ListedFile& file)
 {
     std::error_code error;

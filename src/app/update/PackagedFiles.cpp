@@ -36,7 +36,7 @@ public:
     {
         done += 1;
         if (file.IsScript() || file.name.ends_with(".manifest")) return;
-        const int more = skipped >= 5 ? 5 : std::min(skipped, 1);
+        const int more = skipped >= 5 ? 5 : std::min(skipped, 1); // five at a time, and the last ones singly
         skipped -= more;
         done += float(more);
     }

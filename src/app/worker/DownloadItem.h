@@ -60,7 +60,7 @@ public:
 
 private:
     std::string FetchRest(std::stop_token stop);
-    /// Returns a text that changes when the file on the server does.
+    /// Returns the text for `origin`, which differs if the file on the server has changed.
     static std::string Origin(int64_t length, const std::string& tag);
     bool OnHead(const WebHead& head);
     bool OnBody(std::string_view bytes);
@@ -72,7 +72,7 @@ private:
 
     std::filesystem::path m_tempSaveFilePath;
     std::string originFile; ///< keeps `origin` beside the ".temp" file
-    std::string origin;
+    std::string origin;     ///< length and ETag of the server's file when the ".temp" file was begun
     std::ofstream fileStream;
     Callback callback;
     std::chrono::steady_clock::time_point startTime;

@@ -17,8 +17,8 @@ CardView::Maybe<T> FindNamed(const std::vector<engine::Asset<T>>& assets, const 
 
 CardView::Maybe<stage::Timeline> CardView::GetPlayableAsset(int index) const
 {
-    const bool isThere = size_t(index) < playableAssets.size() && playableAssets[size_t(index)];
-    return isThere ? std::optional(playableAssets[size_t(index)]) : std::nullopt;
+    const bool exists = size_t(index) < playableAssets.size() && playableAssets[size_t(index)];
+    return exists ? std::optional(playableAssets[size_t(index)]) : std::nullopt;
 }
 
 CardView::Maybe<stage::Texture> CardView::GetTexture(const std::string& name) const

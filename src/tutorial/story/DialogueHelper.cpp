@@ -235,8 +235,8 @@ void DialogueHelper::InitTracks(Director& director)
     collect(1, "Actor", actorTracks);
 
     const auto bind = [&](const Timeline::Track& track, size_t binding) {
-        const bool isThere = binding < timelineBindings.size() && timelineBindings[binding];
-        director.Bind(track, isThere ? timelineBindings[binding]->target.Get() : nullptr);
+        const bool exists = binding < timelineBindings.size() && timelineBindings[binding];
+        director.Bind(track, exists ? timelineBindings[binding]->target.Get() : nullptr);
     };
     for (const Timeline::Track* track : dialogTracks) {
         if (track->name == "Animation Track") bind(*track, 0);

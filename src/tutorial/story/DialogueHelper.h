@@ -43,13 +43,13 @@ public:
     void OnValueChanged(int value) const;
 
     // The conversation
-    void SetVariable(const std::string& key, const std::string& value) { Player().SetVariable(key, value); }
+    void SetVariable(const std::string& key, const std::string& value) { GetSequencer().SetVariable(key, value); }
     /// Sets whether the first click only shows the rest of the line. Otherwise it already continues.
-    void SetContinueMode(bool showsRestFirst) { Player().skips = !showsRestFirst; }
+    void SetContinueMode(bool showsRestFirst) { GetSequencer().skips = !showsRestFirst; }
     /// Sets the commands that run when the conversation continues.
     void SetSequenceCode(std::string code) { SequenceCode = std::move(code); }
     void SetTextCentered(bool isCentered) const;
-    void SetTimeOut(int seconds) { Player().answerSeconds = seconds; }
+    void SetTimeOut(int seconds) { GetSequencer().answerSeconds = seconds; }
     void SetContinueBlock(bool canContinue) const;
     /// Moves the timeline to a time in seconds, and the conversation to a line unless `entryID` is 0.
     void TimeTravel(float time, int entryID);
@@ -84,7 +84,7 @@ public:
     engine::SceneObject* DialogRoot() const;
     /// Finds an actor by the name that conversations use.
     engine::SceneObject* FindActor(const std::string& name) const;
-    Sequencer& Player() const { return *sequencer; }
+    Sequencer& GetSequencer() const { return *sequencer; }
 
     std::string SequenceCode;
 

@@ -100,14 +100,14 @@ void PlayerInfoHelper::ShowPlayer(int id) const
 
 void PlayerInfoHelper::OnFrame()
 {
-    constexpr float kEnough = 5;
+    constexpr float kEnough = 5; // Close only asks whether two seconds have passed
     if (shownSeconds < kEnough) shownSeconds += GetEngine().clock.FrameTime();
 }
 
 void PlayerInfoHelper::Close()
 {
-    constexpr float kMin = 2; ///< a click before that was probably meant for something else
-    if (shownSeconds > kMin && closeCallback) std::exchange(closeCallback, {})();
+    constexpr float kMinSeconds = 2; ///< a click before that was probably meant for something else
+    if (shownSeconds > kMinSeconds && closeCallback) std::exchange(closeCallback, {})();
 }
 
 } // namespace drevan

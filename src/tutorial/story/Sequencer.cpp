@@ -35,7 +35,8 @@ void Sequencer::OnCreate()
 
 void Sequencer::StartConversation(std::string_view title)
 {
-    const auto found = std::ranges::find_if(conversations, [&](const auto& one) { return one && one->title == title; });
+    const auto found =
+        std::ranges::find_if(conversations, [&](const auto& known) { return known && known->title == title; });
     if (found == conversations.end()) return engine::Log::Error("There is no conversation named {}", title);
     conversation = *found;
     next = 0;
@@ -120,9 +121,9 @@ void Sequencer::ShowRest()
     seconds = 0;
     if (items->subtitleText) items->subtitleText->letters = -1;
     ShowAnswers(Line().answers);
-    const bool canGoOn = choices.empty() && ContinueMode() != Conversation::Continue::Never;
-    Show(items->continueButton, canGoOn);
-    Show(items->arrow, canGoOn);
+    const bool canContinue = choices.empty() && ContinueMode() != Conversation::Continue::Never;
+    Show(items->continueButton, canContinue);
+    Show(items->arrow, canContinue);
 }
 
 /// Shows the answers on the last buttons, so that they are always at the bottom.
@@ -158,9 +159,9 @@ bool Sequencer::IsOffered(const Conversation::Answer& answer) const
 void Sequencer::Click()
 {
     if (!conversation || next) return;
-    const bool goesOn = isLineShown || skips;
+    const bool continues = isLineShown || skips;
     if (!isLineShown) ShowRest();
-    if (goesOn && choices.empty()) ContinueWith(Line().to);
+    if (continues && choices.empty()) ContinueWith(Line().to);
 }
 
 void Sequencer::ContinueWith(int to)

@@ -171,15 +171,15 @@ TEST_F(AccountTest, LooksUpTheCountryOfValidAddressesOnly)
         bool isKR;
         int questions;
     };
-    for (const Case& one : {Case{"1.2.3.4\n", "success\nKR\n", true, 1}, Case{"1.2.3.4", "success\nFR", false, 1},
-                            Case{"1.2.3.4/../x", "success\nKR", false, 0}, Case{"1.2.3.4", "fail\nbusy", false, 3}})
+    for (const Case& c : {Case{"1.2.3.4\n", "success\nKR\n", true, 1}, Case{"1.2.3.4", "success\nFR", false, 1},
+                          Case{"1.2.3.4/../x", "success\nKR", false, 0}, Case{"1.2.3.4", "fail\nbusy", false, 3}})
     {
-        SCOPED_TRACE(one.address + std::string(one.country));
+        SCOPED_TRACE(c.address + std::string(c.country));
         std::atomic<int> questions = 0;
         const TestServer server([&](const std::string& request, std::iostream& client) {
             const bool isFirst = request.starts_with("GET /address ");
             questions += request.starts_with("GET /country/line/1.2.3.4?fields=status,countryCode ");
-            client << "HTTP/1.1 200 OK\r\n\r\n" << (isFirst ? one.address : one.country);
+            client << "HTTP/1.1 200 OK\r\n\r\n" << (isFirst ? c.address : c.country);
         });
         AppConst::IpLookup = server.Address("/address");
         AppConst::CountryLookup = server.Address("/country");
@@ -191,8 +191,8 @@ TEST_F(AccountTest, LooksUpTheCountryOfValidAddressesOnly)
         };
         root->StartRoutine(check());
         application.RunUntil([&] { return isOver; });
-        EXPECT_EQ(AppConst::isKR, one.isKR);
-        EXPECT_EQ(questions, one.questions);
+        EXPECT_EQ(AppConst::isKR, c.isKR);
+        EXPECT_EQ(questions, c.questions);
     }
     AppConst::isKR = false;
     AppConst::IpLookup = AppConst::CountryLookup = "";

@@ -18,19 +18,19 @@ TEST(ScreenAdaptation, FitsTheDesignToEachScreen)
     };
     engine::Engine engine;
     auto& screen = engine.scene.Create("Screen").AddComponent<ScreenAdaptation>();
-    for (const Case& one :
+    for (const Case& c :
          {Case{"1920|1080|0", 1280, 720, 1, 1, 0.6667f}, Case{"2048|1536|0", 1280, 960, 0.75f, 1, 0.625f},
           Case{"2340|1080|80", 1454, 720, 1.1354f, 0.9316f, 0.6667f},
           Case{"2340|1080", 1454, 720, 1.1354f, 0.9316f, 0.6667f}, // this and the next change nothing
           Case{"0|0|80", 1454, 720, 1.1354f, 0.9316f, 0.6667f}})
     {
-        SCOPED_TRACE(one.message);
-        screen.ReceiveScreenParam(one.message);
-        EXPECT_EQ(AppConst::screenWidth, one.width);
-        EXPECT_EQ(AppConst::screenHeight, one.height);
-        EXPECT_NEAR(AppConst::screenScale, one.aspect, 0.001f);
-        EXPECT_NEAR(AppConst::NotchScreenScaleX, one.usable, 0.001f);
-        EXPECT_NEAR(AppConst::FullScreenScale, one.scale, 0.001f);
+        SCOPED_TRACE(c.message);
+        screen.ReceiveScreenParam(c.message);
+        EXPECT_EQ(AppConst::screenWidth, c.width);
+        EXPECT_EQ(AppConst::screenHeight, c.height);
+        EXPECT_NEAR(AppConst::screenScale, c.aspect, 0.001f);
+        EXPECT_NEAR(AppConst::NotchScreenScaleX, c.usable, 0.001f);
+        EXPECT_NEAR(AppConst::FullScreenScale, c.scale, 0.001f);
     }
     EXPECT_EQ(AppConst::screenFullWidth, 1560);
     auto& camera = engine.scene.Create("Camera").AddComponent<stage::Camera>();

@@ -56,9 +56,10 @@ protected:
         levels = application.root->LevelManager();
         Called();
     }
+    /// Returns the names of the functions that have been called since this was last called.
     std::string Called() { return Util::CallMethod("Game", "TakeCalled").at(0).As<std::string>(); }
     /// Waits until the main scene is ready. Returns the time that it took.
-    double Seconds()
+    double WaitForSceneMain()
     {
         const double start = application.engine.clock.Time();
         application.RunUntil([&] { return levels->InSceneMain(); });
@@ -98,14 +99,14 @@ TEST_F(LevelManagerTest, TheMainSceneComesWithItsPanel)
 {
     levels->LoadScene(EScene::SceneMain);
     EXPECT_FALSE(levels->InSceneMain());
-    EXPECT_LT(Seconds(), 3);
+    EXPECT_LT(WaitForSceneMain(), 3);
     EXPECT_EQ(Called(), "EnterSceneMainPre Login_Close EnterSceneMain InitMatch ");
 
     // The scene doesn't wait for a loading panel that has been closed.
     levels->LoadScene(EScene::SceneMain);
     application.engine.Frame(0.1);
     application.engine.scene.Find("Panel")->Destroy();
-    EXPECT_LT(Seconds(), 3);
+    EXPECT_LT(WaitForSceneMain(), 3);
 
     // The scene isn't ready before the server has answered the login.
     levels->LoadScene(EScene::SceneMain);
@@ -116,7 +117,7 @@ TEST_F(LevelManagerTest, TheMainSceneComesWithItsPanel)
     EXPECT_FALSE(levels->InSceneMain());
     EXPECT_EQ(Called(), "EnterSceneMainPre OnReRequestLoginMsg OnReRequestLoginMsg ");
     levels->SetWaitLoginMsg(false);
-    EXPECT_LT(Seconds(), 5.1);
+    EXPECT_LT(WaitForSceneMain(), 5.1);
 }
 
 /// This happens when the connection is restored while a match is being loaded.
@@ -127,7 +128,7 @@ TEST_F(LevelManagerTest, ASecondLoadCancelsTheFirst)
         application.engine.Frame(0.01);
     levels->LoadScene(EScene::SceneMain);
     Called();
-    Seconds();
+    WaitForSceneMain();
     EXPECT_EQ(Called(), "EnterSceneMainPre Login_Close EnterSceneMain InitMatch ");
     EXPECT_FALSE(application.engine.scene.Find("Battle"));
 }

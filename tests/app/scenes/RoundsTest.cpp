@@ -41,6 +41,7 @@ extern "C" int connect(int socket, const sockaddr* address, socklen_t size)
 
 namespace {
 
+/// Goes from the menus into matches and back again.
 class RoundsTest : public testing::Test {
 protected:
     void Play()

@@ -404,6 +404,7 @@ samples.TvVideo:Play("none")
 samples.TvVideo:ResetSubtitleText()
 helper.Instantiate(others):GetComponent("GuideVideo"):Close()
 assert(filmEnds == 2)
+
 -- Stories
 local stage = Prefab.Load("Stage"):Instantiate()
 local story, actor = stage:GetComponent("DialogueHelper"), stage:Find("ActorPlayer/Ann")
@@ -582,11 +583,13 @@ data:Reset(false)
 
 local manager = helper.GetMatchDataManager()
 samples["Quorvel.MatchDataManager"] = manager
-local function side(id, number) return {DatabaseID = id, Side = number, Name = "Team " .. id, PlayerData = {{DatabaseID = id}}} end
+local function makeTeam(id, side)
+    return {DatabaseID = id, Side = side, Name = "Team " .. id, PlayerData = {{DatabaseID = id}}}
+end
 assert(manager:GetUserTeamName() == "NoName" and manager:GetTeamData(0) == nil)
-manager:InitMatchTeamData(side(5, 1), side(6, 0))
+manager:InitMatchTeamData(makeTeam(5, 1), makeTeam(6, 0))
 assert(manager:GetMySideID() == 1 and manager:GetTeamID(1) == 5 and manager:GetUserTeamName() == "Team 5")
-Game.CreateNPCTeamData = side
+Game.CreateNPCTeamData = makeTeam
 manager:ChangeTeamID(9, 0)
 assert(manager:GetTeamID(0) == 9 and manager:GetTeamData(0).IsDirty)
 manager:ChangeTeamShirt({1, 2, 3}, 0)

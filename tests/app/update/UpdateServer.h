@@ -55,13 +55,13 @@ private:
         const size_t start = request.find(' ') + 2, end = request.find_first_of("? ", start);
         std::string path = request.substr(start, end - start);
         if (const size_t space = path.find("%20"); space != std::string::npos) path.replace(space, 3, " ");
-        TestServer::Answer own;
+        TestServer::Answer custom;
         {
             const std::lock_guard lock(mutex);
             ++requests[path];
-            if (replacement && path.ends_with(replacedPathEnd)) own = replacement;
+            if (replacement && path.ends_with(replacedPathEnd)) custom = replacement;
         }
-        if (own) return own(request, client);
+        if (custom) return custom(request, client);
         const auto bytes = engine::ReadFile(folder.path / path);
         client << (bytes ? fmt::format("HTTP/1.1 200 OK\r\nContent-Length: {}\r\n\r\n{}", bytes->size(), *bytes)
                          : "HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\n\r\n");

@@ -304,25 +304,25 @@ TEST_F(UpdateTest, WrongAnswersChangeNothing)
         ASSERT_TRUE(Start(folder.path).Finish());
     }
     const Files old = FilesOf(Data());
-    for (const Case& one : cases) {
-        SCOPED_TRACE(one.name);
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
         engine::LogCapture log;
         fs::remove_all(folder.path / "scripts");
         for (const auto& [name, bytes] : old)
             engine::WriteFile(Data() / name, bytes);
 
         const Files next = {kConfiguration, {"lua/lua64/a.morva3d", "a"}, {"new", "new"}};
-        UpdateServer server(one.tls ? one.tls : &tls);
+        UpdateServer server(c.tls ? c.tls : &tls);
         AppConst::WebUrl = server.server.Address("/");
         server.Offer("1.1", next);
-        server.ReplaceAnswer(one.pathEnd, [&](const std::string&, std::iostream& client) {
-            client << one.answer;
-            if (one.answer.empty()) TestServer::Stall(client);
+        server.ReplaceAnswer(c.pathEnd, [&](const std::string&, std::iostream& client) {
+            client << c.answer;
+            if (c.answer.empty()) TestServer::Stall(client);
         });
-        WebText::timeout = std::chrono::milliseconds(one.answer.empty() ? 200 : 30000);
+        WebText::timeout = std::chrono::milliseconds(c.answer.empty() ? 200 : 30000);
         Start start(folder.path);
         ASSERT_TRUE(start.RunUntil([&] { return log.Count(engine::LogLevel::Error) > 0; }));
-        EXPECT_TRUE(log.Contains(one.problem)) << log.Lines().back().text;
+        EXPECT_TRUE(log.Contains(c.problem)) << log.Lines().back().text;
         start.RunUntil([] { return false; }, 50);
         std::set<std::string> problems; // each attempt has to fail for the same reason
         for (const engine::LogCapture::Line& line : log.Lines())
@@ -334,7 +334,7 @@ TEST_F(UpdateTest, WrongAnswersChangeNothing)
             EXPECT_TRUE(entry.path().filename() == "scripts") << entry.path();
 
         std::optional<UpdateServer> honest;
-        if (one.tls) {
+        if (c.tls) {
             honest.emplace(&tls).Offer("1.1", next);
             AppConst::WebUrl = honest->server.Address("/");
         }
@@ -393,10 +393,9 @@ TEST_F(UpdateTest, InstallsOnlyASignedAppPackage)
     ASSERT_TRUE(start.RunUntil(Start::ShownButton)); // the start-up fails with so little data
     Start::ShownButton()->Click();
     MainManager& root = *MainManager::Instance();
-    auto own = std::make_unique<Phone>();
-    const Phone& phone = *own;
-    Phone& settings = *own;
-    root.phone = std::move(own);
+    auto newPhone = std::make_unique<Phone>();
+    Phone& phone = *newPhone;
+    root.phone = std::move(newPhone);
     UpdateServer server;
     AppConst::WebUrl = server.server.Address("/");
     server.Offer("2.0", {});
@@ -426,7 +425,7 @@ TEST_F(UpdateTest, InstallsOnlyASignedAppPackage)
     Start::ShownButton()->Click();
     ASSERT_TRUE(start.RunUntil([&] { return phone.called == "startInstallPermissionSettingActivity"; }));
     EXPECT_EQ(phone.installed, "");
-    settings.mayInstall = true;
+    phone.mayInstall = true; // the user has granted it in the settings
     Start::ShownButton()->Click();
     EXPECT_TRUE(start.RunUntil([&] { return phone.installed == package; }));
 

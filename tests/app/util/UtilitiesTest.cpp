@@ -49,10 +49,10 @@ TEST(ServerClock, KnowsWhenTheServersNextDayBegins)
         int zone;
         int64_t now, reset; ///< in hours since midnight UTC
     };
-    for (const Case& one : {Case{8, 10, 16}, {8, 16, 40}, {0, 5, 24}, {-5, 4, 5}, {-5, 20, 29}, {-12, 11, 12}}) {
-        clock.zoneHours = one.zone;
-        clock.Sync(100 * kDay + one.now * kHour);
-        EXPECT_EQ(clock.NextReset() - 100 * kDay, one.reset * kHour) << one.zone << " " << one.now;
+    for (const Case& c : {Case{8, 10, 16}, {8, 16, 40}, {0, 5, 24}, {-5, 4, 5}, {-5, 20, 29}, {-12, 11, 12}}) {
+        clock.zoneHours = c.zone;
+        clock.Sync(100 * kDay + c.now * kHour);
+        EXPECT_EQ(clock.NextReset() - 100 * kDay, c.reset * kHour) << c.zone << " " << c.now;
     }
     engine.Frame(90);
     EXPECT_EQ(clock.SecondsSinceSync(), 90);

@@ -57,30 +57,30 @@ TEST(HttpDownloadItem, HandlesEveryKindOfAnswer)
         {"error page", "01", "HTTP/1.1 503 Busy\r\nContent-Length: 4\r\n\r\nbusy", false, "01"},
         {"not an HTTP answer", "01", "SSH-2.0-server\r\n", false, "01"},
     };
-    for (const Case& one : cases) {
-        SCOPED_TRACE(one.name);
+    for (const Case& c : cases) {
+        SCOPED_TRACE(c.name);
         const TestFolder folder;
         const auto temp = folder.path / "AssetZip.temp";
         const auto final = folder.path / "AssetZip.zip";
-        if (!one.temp.empty()) engine::WriteFile(temp, one.temp);
-        if (!one.origin.empty()) engine::WriteFile(temp.string() + ".origin", one.origin);
+        if (!c.temp.empty()) engine::WriteFile(temp, c.temp);
+        if (!c.origin.empty()) engine::WriteFile(temp.string() + ".origin", c.origin);
         int requests = 0;
         TestServer server([&](const std::string&, std::iostream& client) {
-            client << (requests++ ? Whole() : one.answer);
-            if (one.stalls) TestServer::Stall(client);
+            client << (requests++ ? Whole() : c.answer);
+            if (c.stalls) TestServer::Stall(client);
         });
 
         HttpDownloadItem item(server.Address("/AssetZip.zip?v=1"), folder.path);
-        if (one.stalls) item.idleTimeout = 500ms;
+        if (c.stalls) item.idleTimeout = 500ms;
         bool finished = false;
         const std::string problem = item.StartDownload({}, [&] { finished = true; });
-        EXPECT_EQ(problem.empty(), one.succeeds) << problem;
-        EXPECT_EQ(engine::ReadFile(temp), one.left);
-        EXPECT_EQ(item.GetProcess() == 1, one.succeeds);
+        EXPECT_EQ(problem.empty(), c.succeeds) << problem;
+        EXPECT_EQ(engine::ReadFile(temp), c.left);
+        EXPECT_EQ(item.GetProcess() == 1, c.succeeds);
 
         item.FinishDownLoad();
-        EXPECT_EQ(finished, one.succeeds);
-        EXPECT_EQ(engine::ReadFile(final), one.succeeds ? std::optional(kFile) : std::nullopt);
+        EXPECT_EQ(finished, c.succeeds);
+        EXPECT_EQ(engine::ReadFile(final), c.succeeds ? std::optional(kFile) : std::nullopt);
     }
 }
 

@@ -94,7 +94,7 @@ TEST(ZipUtility, ReportsFailuresOnce)
         std::string archive, output, password;
         bool logged;
     };
-    for (const Case& one :
+    for (const Case& c :
          {Case{archive, out, "wrong", true}, Case{archive, out, "", true},
           Case{folder.path / "cut.zip", out, kPassword, true}, Case{folder.path / "renamed.zip", out, kPassword, true},
           Case{folder.path / "missing.zip", out, kPassword, true}, Case{archive, "", kPassword, false},
@@ -102,9 +102,9 @@ TEST(ZipUtility, ReportsFailuresOnce)
     {
         Observer observer;
         engine::LogCapture log;
-        EXPECT_FALSE(ZipUtility::UnzipFile(one.archive, one.output, one.password, &observer));
+        EXPECT_FALSE(ZipUtility::UnzipFile(c.archive, c.output, c.password, &observer));
         EXPECT_EQ(observer.ends, std::vector{false});
-        EXPECT_EQ(log.Contains("[ZipUtility.UnzipFile]: "), one.logged) << one.archive;
+        EXPECT_EQ(log.Contains("[ZipUtility.UnzipFile]: "), c.logged) << c.archive;
         EXPECT_FALSE(std::filesystem::exists(out + "/one"));
     }
 }

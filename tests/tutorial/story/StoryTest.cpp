@@ -125,7 +125,7 @@ TEST(StoryCommandTest, BracketsKeepTheirCommasAndSemicolons)
 
 TEST_F(StoryTest, ClicksAndAnswersLeadThroughAConversation)
 {
-    story->Player().StartConversation("Talk");
+    story->GetSequencer().StartConversation("Talk");
     Frames(2);
     EXPECT_EQ(Text(), "[NoDefine]One");
     EXPECT_EQ(story->SequenceCode, "ShowTips(2, Coach, Pass, 1)");
@@ -148,7 +148,7 @@ TEST_F(StoryTest, ClicksAndAnswersLeadThroughAConversation)
 
     story->SetVariable("shy", "yes");
     story->SetTimeOut(2);
-    story->Player().StartConversation("Talk");
+    story->GetSequencer().StartConversation("Talk");
     Frames(2);
     story->TimeTravel(0, 2);
     Wait(1);
@@ -159,7 +159,7 @@ TEST_F(StoryTest, ClicksAndAnswersLeadThroughAConversation)
 
 TEST_F(StoryTest, AFilmContinuesByItself)
 {
-    story->Player().StartConversation("Film");
+    story->GetSequencer().StartConversation("Film");
     Wait(2.8);
     EXPECT_FALSE(Part("Continue").IsActive());
     EXPECT_EQ(Calls(), "");
@@ -199,7 +199,7 @@ TEST_F(StoryTest, TipsShowWhatSomebodyGainsOrLoses)
         const char* clip;
     } const kCases[] = {{-2, 1, 2, -0.15f, "TipsDown"}, {3, 0, 3, -0.2f, "TipsUp"}};
     for (const auto& [value, index, arrows, height, clip] : kCases) {
-        story->Player().PlaySequence(fmt::format("ShowTips(2, Coach, Pass, {})", value));
+        story->GetSequencer().PlaySequence(fmt::format("ShowTips(2, Coach, Pass, {})", value));
         const SceneObject& group = *Part("Tips").Children()[0]->Children()[1]->Children()[1];
         EXPECT_EQ(std::ranges::count_if(group.Children(), [](const auto& child) { return child->IsActive(); }), arrows);
         EXPECT_NEAR(Part("Tips").transform.LocalPosition().y, height * 720, 0.1f);
@@ -210,17 +210,17 @@ TEST_F(StoryTest, TipsShowWhatSomebodyGainsOrLoses)
 TEST_F(StoryTest, CommandsMoveTheStage)
 {
     const SceneObject& coach = *story->FindActor("Coach");
-    story->Player().PlaySequence("SwitchLight(Coach, true)");
+    story->GetSequencer().PlaySequence("SwitchLight(Coach, true)");
     EXPECT_EQ(coach.transform.LocalPosition().z, 3.8f);
     EXPECT_EQ(coach.Find("Body/shirt")->layer, 13);
-    story->Player().PlaySequence("SwitchLight(Coach, false, 1, 2); MoveTo(left, Coach, 0.4)");
+    story->GetSequencer().PlaySequence("SwitchLight(Coach, false, 1, 2); MoveTo(left, Coach, 0.4)");
     EXPECT_EQ(coach.Find("Head")->layer, 12);
     Wait(0.2);
     EXPECT_GT(coach.transform.LocalPosition().x, -2);
     Wait(0.4);
     EXPECT_EQ(coach.transform.LocalPosition().x, -2);
 
-    story->Player().PlaySequence("Shake(0.5)");
+    story->GetSequencer().PlaySequence("Shake(0.5)");
     float farthest = 0;
     for (int i = 0; i < 12; ++i) {
         Frames(1);
@@ -291,14 +291,14 @@ TEST_F(StoryTest, SurvivesDamagedConversations)
         const auto conversation = engine::Asset<Conversation>(Conversation::Read({"Talk", text}));
         if (!conversation) return;
         conversation->title = "Wrong";
-        story->Player().conversations = {conversation};
-        story->Player().StartConversation("Wrong");
+        story->GetSequencer().conversations = {conversation};
+        story->GetSequencer().StartConversation("Wrong");
         story->SetTimeOut(1);
         for (int i = 0; i < 8; ++i) {
             Frames(1, 1);
-            story->Player().Click();
+            story->GetSequencer().Click();
         }
-        story->Player().StopConversation();
+        story->GetSequencer().StopConversation();
     };
     for (size_t i = 0; i < good.size(); ++i) {
         play(good.substr(0, i));

@@ -22,9 +22,9 @@ namespace drevan {
 
 /// The fixture for tests that use the game's menus. The whole game runs, but without a window, a sound device or a
 /// network.
-class UsedMenus : public testing::Test {
+class MenuFixture : public testing::Test {
 protected:
-    ~UsedMenus() override
+    ~MenuFixture() override
     {
         engine.reset();        // first, as a match may still be running
         MatchSetting::Reset(); // otherwise the next test would begin with the settings of the last match
@@ -63,9 +63,9 @@ protected:
     }
 
     /// Returns an object of a menu, or null if the menu isn't open or has no such object.
-    engine::SceneObject* Find(const std::string& menu, const std::string& place) const
+    engine::SceneObject* Find(const std::string& menu, const std::string& path) const
     {
-        return engine->scene.Find(menu + "Panel/" + menu + "/UI" + (place.empty() ? "" : "/" + place));
+        return engine->scene.Find(menu + "Panel/" + menu + "/UI" + (path.empty() ? "" : "/" + path));
     }
     bool IsShown(const std::string& menu) const
     {
@@ -75,9 +75,10 @@ protected:
 
     bool WaitForMain()
     {
-        const bool isThere = RunUntil([&] { return Find("Main", "Entries/Play") && !engine->scene.Find("Loading"); });
+        const bool hasAppeared =
+            RunUntil([&] { return Find("Main", "Entries/Play") && !engine->scene.Find("Loading"); });
         Run(1.5); // until nothing moves any more
-        return isThere;
+        return hasAppeared;
     }
 
     /// Ends the match that a menu has started, and waits for the result to be shown.
@@ -98,11 +99,11 @@ protected:
     }
 
     /// Touches an object of a menu at the place where it is seen.
-    void Touch(const std::string& menu, const std::string& place, int times = 1)
+    void Touch(const std::string& menu, const std::string& path, int times = 1)
     {
         TakePicture();
-        const engine::SceneObject* object = Find(menu, place);
-        ASSERT_TRUE(object) << menu << ": " << place;
+        const engine::SceneObject* object = Find(menu, path);
+        ASSERT_TRUE(object) << menu << ": " << path;
         Touch(*object, times);
     }
     /// Returns the pixel that shows the middle of an object in the last picture.
