@@ -84,7 +84,7 @@ TEST_F(MotionTest, TweensFollowEasingDelayLoopsSpeedAndPaths)
             Run(times[i]);
             EXPECT_NEAR(x(), c.after[i], 0.01f) << c.what << " " << i;
         }
-        tweens.EndOf(object);
+        tweens.EndAll(object);
     }
 
     object.transform.SetLocalPosition({});

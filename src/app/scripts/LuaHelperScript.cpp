@@ -121,7 +121,7 @@ void CheckPlayerNameCanTween(float placeWidth, float nameWidth, engine::SceneObj
     constexpr float kGap = 5, kSeconds = 3;
     if (!group) return;
     auto& tweens = Engine::Current().Get<stage::Tweens>();
-    tweens.EndOf(*group);
+    tweens.EndAll(*group);
     const auto* widget = group->GetComponent<stage::Widget>();
     engine::Vector3 start = group->transform.LocalPosition();
     start.x = placeWidth < nameWidth ? kGap : (placeWidth - (widget ? widget->Area().Size().x : nameWidth)) / 2;

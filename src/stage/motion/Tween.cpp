@@ -120,7 +120,7 @@ Tween& Tweens::Shake(SceneObject& object, Vector3 degrees, float seconds, int ti
     return tween;
 }
 
-void Tweens::EndOf(const engine::Tracked& target)
+void Tweens::EndAll(const engine::Tracked& target)
 {
     for (const auto& tween : tweens)
         if (tween->HasTarget(target)) tween->End();

@@ -84,7 +84,7 @@ public:
     Tween& Shake(engine::SceneObject& object, engine::Vector3 degrees, float seconds, int times);
 
     /// Ends all tweens with this target.
-    void EndOf(const engine::Tracked& target);
+    void EndAll(const engine::Tracked& target);
 
 private:
     void OnTween() override;

@@ -408,7 +408,7 @@ void DialogueHelper::ShowBlurPanel(bool active, float time, float delay) const
         panel->SetActive(true);
     }
     auto& tweens = GetEngine().Get<stage::Tweens>();
-    tweens.EndOf(*blur);
+    tweens.EndAll(*blur);
     stage::Tween& tween = tweens.Change([blur] { return blur->reach; }, [blur](float reach) { blur->reach = reach; },
                                         active ? kSize * kReach : 0.0f, time);
     tween.SetTarget(*blur);

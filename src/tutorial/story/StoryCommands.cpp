@@ -43,7 +43,7 @@ void MoveTo(DialogueHelper& story, Parameters command)
     const Vector3 to =
         actor->Parent() ? actor->Parent()->transform.ToLocal(place->transform.Position()) : place->transform.Position();
     auto& tweens = story.GetEngine().Get<stage::Tweens>();
-    tweens.EndOf(*actor);
+    tweens.EndAll(*actor);
     const auto seconds = command.As<float>(2);
     if (seconds > 0)
         tweens.Move(*actor, to, seconds);

@@ -48,7 +48,7 @@ void MapView::Init(SceneObject* ways)
 void MapView::EndWalk()
 {
     for (const SceneObject* moved : {player.Get(), Part("Direction"), Part("Image"), map.Get(), mask.Get()})
-        if (moved) GetTweens().EndOf(*moved);
+        if (moved) GetTweens().EndAll(*moved);
 }
 
 void MapView::Goto(const std::string& wayName, const std::string& newFinishType, std::function<void()> callback)
