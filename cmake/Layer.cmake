@@ -81,7 +81,8 @@ function(drevan_layer name)
     target_compile_options(drevan_${name} PRIVATE $<$<BOOL:${CMAKE_UNITY_BUILD}>:-Wno-subobject-linkage>)
     drevan_precompile(drevan_${name} drevan_engine)
 
-    # The demonstration match for the tests, benchmarks and tools of this layer and those above it.
+    # The demonstration data (DemoScripts) and match (DemoMatch) are libraries of their own, for the tests, benchmarks
+    # and tools of this layer and those above it.
     if(demo)
         add_library(demo_${name} STATIC ${demo})
         target_link_libraries(demo_${name} PUBLIC drevan_${name} ${demos})

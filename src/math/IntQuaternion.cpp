@@ -151,6 +151,7 @@ SQuaternion IntQuaternion::ToSQuaternion() const
     return {FixMath::Unscaled(x), FixMath::Unscaled(y), FixMath::Unscaled(z), FixMath::Unscaled(w)};
 }
 
+/// Writes the numbers as they are stored, so 1 becomes "10000.0000".
 std::string IntQuaternion::ToString() const { return fmt::format("{}.0000 {}.0000 {}.0000 {}.0000", x, y, z, w); }
 
 } // namespace drevan

@@ -169,7 +169,7 @@ TEST_F(CameraFollowTest, KeepsUpWithTheBall)
 
     PutBall({-20, 0.1f, 5});
     view.ChangeViewType(follow, true);
-    EXPECT_TRUE(MatchSetting::Instance().IsCursorMode()) << "a bar shows the power of the kick";
+    EXPECT_TRUE(MatchSetting::Instance().IsCursorMode()) << "the bar above the player has to show the power of a kick";
     for (int i = 0; i < 90; ++i) { // the user's player runs with the ball
         player.transform.SetPosition(player.transform.Position() + Vector3{7 * kFrame, 0, 0});
         ball.transform.SetPosition(player.transform.Position() + Vector3{1, 0.1f, 0});

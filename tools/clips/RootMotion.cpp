@@ -56,7 +56,7 @@ void RootMotion::ApplyShift()
 void RootMotion::MoveGround()
 {
     groundOffsets.resize(places.size());
-    // Keepers and referees cover exactly as much ground as their clips.
+    // Most players cover more ground than their clips do. Keepers and referees cover exactly as much.
     if (plan.type == "deflect" || plan.type == "special") return;
     for (size_t frame = 1; frame < places.size(); ++frame) {
         const Vec step = Flat(places[frame] - places[frame - 1]);

@@ -39,10 +39,10 @@ struct RoutineBuffRecord {
 
 struct RoutinesState {
     bool isAttacking = true;
-    BehaviorKind pendingKind = BehaviorKind::None;
-    int32_t tickCountdown = 3;
-    FixedList<RoutineBehaviorRecord, 4> history; ///< oldest first, one for each player
-    RoutineBehaviorRecord key;                   ///< the action that may complete a routine; player kNobody if none
+    BehaviorKind pendingKind = BehaviorKind::None; ///< kind of the key action until the routines have been checked
+    int32_t tickCountdown = 3;                     ///< Tick works only every third time
+    FixedList<RoutineBehaviorRecord, 4> history;   ///< oldest first, one for each player
+    RoutineBehaviorRecord key;                     ///< the action that may complete a routine; player kNobody if none
     uint64_t historyChangedAt = 0;
     FixedList<RoutineBuffRecord, 8> buffs;
     std::array<uint64_t, 6> cooldownEnds = {}; ///< by perk, in playing time
@@ -67,6 +67,7 @@ public:
 
     void Tick();
     void ResetState();
+    /// Resets the state and ends all cooldowns, before a recorded scene begins.
     void ResetForRecording();
 
     void RecordPass(MatchPlayer& passer, PlayerAction action, MatchPlayer* receiver);

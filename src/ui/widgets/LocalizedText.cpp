@@ -14,6 +14,7 @@ void LocalizedText::OnStart()
     if (!localization.empty()) text = LTLocalization::GetText(localization);
 }
 
+/// Lets go of the language's font and restores the original style.
 void LocalizedText::OnDestroy()
 {
     font = FontLoader::FallbackFont();

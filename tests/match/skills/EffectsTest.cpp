@@ -52,7 +52,7 @@ TEST_F(AbilityTest, AFullGroupDropsItsOldestBuff)
     row.BuffGroupStack = 1;
     row.BuffGroupPriority = 2;
     effects.AddBuff(2, player, 1, 0);
-    EXPECT_FALSE(effects.HasBuff(2)) << "there are two already";
+    EXPECT_FALSE(effects.HasBuff(2)) << "the group may hold one buff but has two";
     row = original;
 }
 
@@ -88,14 +88,15 @@ TEST_F(AbilityTest, ABuffKeepsTheValidPartsOfItsRow)
     const auto attributes = [&] {
         return SkillConstants(match->constants, match->data).FindBuff(2)->properties.size();
     };
-    row.PropTransform = {1, 2};
+    row.PropTransform = {1, 2}; // ignored: it needs four numbers
     EXPECT_EQ(attributes(), 2);
-    row.BuffPropVal.pop_back();
+    row.BuffPropVal.pop_back(); // now an attribute has no value, so the attributes are ignored as well
     EXPECT_EQ(attributes(), 0);
-    EXPECT_EQ(log.Lines().size(), 3);
+    EXPECT_EQ(log.Lines().size(), 3); // one mistake the first time, two the second
     row = original;
 }
 
+/// A link between two team-mates catches an opponent who runs through it with the ball.
 TEST_F(AbilityTest, LinksCatchOpponents)
 {
     TestAbility& ability = Give(kStriker, On(SkillTrigger::LineCollision, Action(32, "ActionValue='201'")));

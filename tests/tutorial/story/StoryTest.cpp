@@ -129,7 +129,7 @@ TEST_F(StoryTest, ClicksAndAnswersLeadThroughAConversation)
     Frames(2);
     EXPECT_EQ(Text(), "[NoDefine]One");
     EXPECT_EQ(story->SequenceCode, "ShowTips(2, Coach, Pass, 1)");
-    EXPECT_FALSE(Part("Tips").IsActiveSelf() && Part("Text").GetComponent<stage::Label>()->letters < 0);
+    EXPECT_GE(Part("Text").GetComponent<stage::Label>()->letters, 0) << "the letters appear one by one";
     ClickOn("Continue"); // shows the rest of the line
     EXPECT_EQ(Part("Text").GetComponent<stage::Label>()->letters, -1);
     EXPECT_EQ(Text(), "[NoDefine]One");
@@ -177,7 +177,7 @@ TEST_F(StoryTest, ContinuingAdvancesTheTimeline)
     Wait(1);
     story->SwitchTimeline(false);
     EXPECT_EQ(director.speed, 0);
-    story->bindingItems->notSkip = 2;
+    story->bindingItems->notSkip = 2; // the first two of these clicks don't move the timeline
     for (const double time : {1.0, 1.0, 2.0, 5.0, 5.0}) {
         story->SkipToNextClips();
         EXPECT_NEAR(director.Time(), time, 0.05);
@@ -249,8 +249,8 @@ TEST_F(StoryTest, ACardIntroducesSomebody)
                                  "<Object name='Position'><Label/></Object></Object>");
     SceneObject& card = engine.resources.Load<stage::Prefab>("Card")->Instantiate();
     auto& info = *card.GetComponent<PlayerInfoHelper>();
-    EXPECT_FALSE(info.Init(4999, "none"));
-    EXPECT_FALSE(info.Init(5000, "none"));
+    EXPECT_FALSE(info.Init(4999, "none")); // a player whom a user has made
+    EXPECT_FALSE(info.Init(5000, "none")); // a player who comes with the game
     EXPECT_EQ(scripts->Globals().Get<std::string>("asked"), "RPNPC PlayerDiy RPNPC PlayerBasic ");
     EXPECT_EQ(card.Find("Power")->GetComponent<stage::Label>()->text, "71.5");
     EXPECT_TRUE(card.Find("Position")->GetComponent<stage::Label>()->text.ends_with("  "));
@@ -258,7 +258,7 @@ TEST_F(StoryTest, ACardIntroducesSomebody)
     int closed = 0;
     info.SetCallback([&] { ++closed; });
     Wait(2);
-    info.Close();
+    info.Close(); // has no effect in the first two seconds
     EXPECT_EQ(closed, 0);
     Frames(2);
     info.Close();
