@@ -67,12 +67,14 @@ void SoundManager::ResetAudio()
 void SoundManager::SwitchBacksound(const std::string& path)
 {
     if (!CanPlayBackSound()) return;
-    const bool isChanging = audioChange.target != kNone;
-    if ((isChanging ? audioChange.willPlay : nowPlay) != path) SetAudioChange(VOLUME, 0, path);
+    const bool isFadingOut = audioChange.target == 0;
+    if ((isFadingOut ? audioChange.willPlay : nowPlay) != path) SetAudioChange(VOLUME, 0, path);
 }
 
 void SoundManager::SetAudioChange(float from, float target, const std::string& path)
 {
+    // A piece that is still fading in fades out from the volume that it has reached.
+    if (audioChange.target == VOLUME && target == 0) audioChange.during = audioChange.time - audioChange.during;
     audioChange.from = from;
     audioChange.target = target;
     audioChange.willPlay = path;

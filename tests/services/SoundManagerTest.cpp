@@ -66,6 +66,13 @@ TEST_F(SoundManagerTest, FadesFromOnePieceIntoTheNext)
     EXPECT_NE(source.sound, piece);
     EXPECT_NEAR(After(0.6), 0.75f, 0.001f);
 
+    sounds.SwitchBacksound("Piece");
+    After(1.2);
+    sounds.SwitchBacksound("Piece"); // is fading in
+    EXPECT_NEAR(After(0.2), 0.3f, kTwoFrames);
+    sounds.SwitchBacksound("Other");
+    EXPECT_NEAR(After(0.1), 0.225f, kTwoFrames) << "fades out from the volume that it has reached";
+
     sounds.CloseBacksound();
     After(1.2);
     EXPECT_FALSE(source.IsPlaying());
