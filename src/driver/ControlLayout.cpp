@@ -21,6 +21,8 @@ void ControlLayout::Update(const Match& match)
     }
 
     const MatchTeam& team = match.UserTeam();
+    // The momentum (0.5 to 1.5) from which a side counts as attacking in any case: 0.75 right after it has controlled
+    // the ball, rising to 1 within 1.2 s.
     const SFix minMomentum = (1 - team.LastTouchRecency(1200, true)) / 4 + 0.75_fix;
     const bool isInOwnHalf = match.ball.CurrentPos().x * team.OwnGoalSide() >= 10000; // by 1 m
     if (!team.IsAttacking() && team.Momentum() < minMomentum)

@@ -85,6 +85,7 @@ constexpr ButtonMeaning kPadButtons[] = {
     {"Pad rightshoulder", e_ButtonFunction_Sprint, e_ButtonFunction_Sprint},
     {"Pad lefttrigger", e_ButtonFunction_Skill, e_ButtonFunction_Skill},
 };
+/// The names are those of the buttons' objects on the match screen.
 constexpr ButtonMeaning kTouchButtons[] = {
     {"Sprint", e_ButtonFunction_Sprint, e_ButtonFunction_Sprint},
     {"Skill", e_ButtonFunction_Skill, e_ButtonFunction_Skill},
@@ -95,6 +96,7 @@ constexpr ButtonMeaning kTouchButtons[] = {
     {"Switch3", e_ButtonFunction_Size, e_ButtonFunction_Switch},
     {"Sliding", e_ButtonFunction_Size, e_ButtonFunction_Sliding},
 };
+/// The coach's orders: shoot or slide, pass or support, dribble or press. The computer's players read them as buttons.
 constexpr ButtonMeaning kCoachButtons[] = {
     {"CoachBtn1", e_ButtonFunction_Shot, e_ButtonFunction_Sliding},
     {"CoachBtn2", e_ButtonFunction_ShortPass, e_ButtonFunction_Sprint},

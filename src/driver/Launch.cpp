@@ -82,7 +82,8 @@ void Launch::OnDisable()
 void Launch::OnDestroy()
 {
     DestroyMatch();
-    // WatchFrameRate may have lowered the quality for this match.
+    // WatchFrameRate may have lowered the quality for this match. The setting runs from 0, the best, to 2, and the
+    // engine's level from 3 down to 1.
     const int32_t quality = MatchSetting::Instance().QualitySettings;
     if (GetEngine().quality.level != 3 - quality) MatchSetting::ShowQuality(quality);
     ConfigMgr::Instance().UnLoadConfigXML(); // it holds the abilities, which the match has read
@@ -189,7 +190,7 @@ void Launch::WatchFrameRate()
     case FrameRateWatchdog::Advice::LowerFrameRate:
         if (!HasRival()) engine.settings.SetInt(AppConst::Settings_FrameRate, 30);
         engine.clock.targetFrameRate = 30;
-        return tip(1);
+        return tip(1); // says only that the graphics have been adjusted
     case FrameRateWatchdog::Advice::LowerQuality:
         // For this match only; the user is asked whether to keep it.
         const int32_t quality = std::min(setting.QualitySettings + 1, 2);
@@ -353,6 +354,7 @@ void Launch::EndPause(bool wasReplay)
     Do([=, this](Match& shown) {
         if (wasReplay) ReportReplayLeft();
         const bool hasServer = rival || (shown.constants.isOnline && !shown.constants.isLockstep);
+        // The message is only its 16-bit id.
         if (hasServer && connection.sendTcp) connection.sendTcp(ByteBuffer({Protocal::Continue, 0}));
         rival ? rival->LeavePause(wasReplay) : shown.EndReplay();
     });
@@ -471,6 +473,7 @@ void Launch::Handle(const OutboxEntry& entry)
 void Launch::ReportReplayLeft()
 {
     const auto time = static_cast<uint32_t>(match->SimTime());
+    // The event, no player, side 0, the time, and 1 because the match continues
     match->outbox.Send(ScriptCall{"MatchEventNotify", {ScriptEvent::kReplayLeft, 0, 0, time, 1}, 5});
 }
 

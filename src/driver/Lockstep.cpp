@@ -148,7 +148,7 @@ int32_t Lockstep::CorrectTicks(const Inputs& predicted, const Inputs& actual) co
     uint32_t turned = 0; // the devices whose sticks differ, as bits
     for (int32_t side = 0; side < 2; ++side) {
         if (!predicted[side].HasSameButtons(actual[side])) return 0;
-        if (predicted[side] != actual[side]) turned |= 2u << side;
+        if (predicted[side] != actual[side]) turned |= 2u << side; // the sides have the devices 1 and 2
     }
     const int32_t ticks = PredictedTicks();
     const auto wrong = std::find_if(sticksRead.begin(), sticksRead.begin() + ticks,

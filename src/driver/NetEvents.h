@@ -15,10 +15,12 @@ struct Protocal {
         Connect = 101,
         Exception = 102,
         Disconnect = 103,
-        Message = 104, ///< a raw frame of the TCP connection
-        PlayerInput = 105,
-        RemoteInput = 106,
-        Continue = 107,
+        Message = 104,     ///< a raw frame of the TCP connection
+        PlayerInput = 105, ///< to the relay: this user's next input step
+        RemoteInput = 106, ///< from the relay: the next input step of both sides
+        Continue = 107,    ///< to the server: this user has left a pause; from the server: the match resumes
+        /// To the server: checksums of the match. From the relay: the rival has gone, or the clients no longer agree,
+        /// so the user plays on against the computer.
         StateVerify = 108,
         ClientLog = 109,
         Reconnect = 110,
@@ -27,8 +29,8 @@ struct Protocal {
         DHExchange = 201,
         AuthToGame = 202,
         AuthUdp = 203,
-        UdpToken = 204,
-        UdpClose = 205,
+        UdpToken = 204, ///< from the server: the address of the match relay, and the numbers that identify the client
+        UdpClose = 205, ///< from the server: close the channel to the relay
 
         // The program's own events; too large to be the 16-bit id of a message.
         ConnectFailed = 0x10000,

@@ -54,6 +54,7 @@ void StickMapping::SetAim(IntVector3 direction)
 {
     aim = direction;
     turningSteps = 0;
+    // The factors of 10000 cancel out.
     aimAngle = FixMath::Wrap(-31416, 31416, -FixMath::Atan2L(10000 * direction.x, 10000 * direction.y));
 }
 

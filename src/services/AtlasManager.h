@@ -23,7 +23,7 @@ public:
         None,
         EnterLoginLoad,
         EnterMainHallLoad,
-        EnterMainGloryLoad,
+        EnterMainGloryLoad, ///< for menus that open with a story
         EnterBattleLoad,
         EnterMainDel,
         EnterBattleDel,
@@ -98,7 +98,7 @@ private:
     Packages packages, assetBundles;
     std::vector<std::weak_ptr<Waiting>> waits;
     std::map<SceneAtlas, Atlases> sets;
-    Atlases battleFinishStay, playerHeads;
+    Atlases battleFinishStay, playerHeads; ///< a match loads only the player heads that it needs
     bool atalsLoaded = false;
     int setsBegun = 0; ///< number of calls of LoadSceneAtlas; only the newest set reports that it is loaded
 };

@@ -59,7 +59,7 @@ bool LTLocalization::ReadPackage()
 
     std::optional<std::string> texts;
     for (const std::string& asset : package->Names()) {
-        if (asset.find("chinese.csv") != std::string::npos)
+        if (asset.find("chinese.csv") != std::string::npos) // has the texts of all languages
             texts = package->Find(asset);
         else if (asset.find(UiFileName) != std::string::npos)
             engine::Engine::Current().Get<stage::UiPackages>().ReadTexts({asset, package->Find(asset).value_or("")});
@@ -74,6 +74,7 @@ bool LTLocalization::ReadPackage()
 }
 
 /// Each line holds a key and then a column for each language; the first line names the columns. "@" ends a line, too.
+/// In a text, "^" stands for a line break and "*" for a comma.
 void LTLocalization::ReadTexts(std::string_view texts)
 {
     const std::string_view lineEnd = texts.find("\r\n") != std::string_view::npos ? "\r\n" : "\n";

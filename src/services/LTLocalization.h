@@ -17,7 +17,8 @@ public:
     static inline std::string languageName = "chinese";
     static inline std::string UiFileName = "uichinese.xml"; ///< file with the texts of UI packages
 
-    /// Chooses the language and reads its texts. Returns false if there are none.
+    /// Chooses the language and reads its texts. Returns false if there are none. With AppConst::DebugMode it reads no
+    /// texts and returns true.
     static bool Init();
     static void SetLanguageNameByAppConst();
     /// Returns the text for a key, or "[NoDefine]" and the key if there is none. Reads the texts if that hasn't been

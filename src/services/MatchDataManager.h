@@ -31,6 +31,7 @@ public:
     void UnloadData();
     /// Resets everything except the user's team, which moves to side 0 and returns to its state from before the match.
     void ResetMatchData();
+    /// Replaces both teams by empty ones with the same ids and names.
     void ResetDefaultTeamData();
 
     // Teams
@@ -39,19 +40,23 @@ public:
     int32_t GetTeamID(int32_t side) const;
     void ChangeTeamID(int32_t id, int32_t side);
     void ChangeTeamData(const script::Table& team);
+    /// Has the scripts fetch the user's team again if it isn't on side 0 or has changed.
     void CheckTeamData();
     void ChangeTeamShirt(const std::vector<int32_t>& pool, int32_t side);
     /// Chooses shirts that can be told apart for the two sides.
     void InitTeamColor();
+    /// See TeamData::SwitchPlayers.
     void SwitchPlayersIndex(int32_t side, int32_t index1, int32_t type1, int32_t index2, int32_t type2);
     void SwitchPlayers(int32_t side, int32_t databaseID1, int32_t databaseID2);
 
     // Texts for the user
-    /// Returns twelve texts, two (for the two sides) for each of these: possession, shots, fouls, corners, free kicks,
-    /// pass accuracy.
+    /// Returns twelve texts, two (for the two sides) for each of these: possession, shots (on target), fouls
+    /// (offsides), corners, free kicks, pass accuracy.
     std::vector<std::string> GetMatchEndTeamStatistical() const;
     static std::vector<std::string> GetMatchEndTeamStatistical(const drevan::MatchData& data);
+    /// Returns the simulated time of the match in ms, or 0 if there is no match.
     uint32_t GetMatchActualTimeMs() const;
+    /// Returns the match clock, such as "67:30"; "90:00" if there is no match or it ended early.
     std::string GetFormatMatchTimeMs() const;
     std::string GetUserTeamName() const;
     std::string GetTeamLogoUrl(int32_t icon) const;

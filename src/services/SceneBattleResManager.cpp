@@ -24,6 +24,7 @@ engine::Routine SceneBattleResManager::LoadRes(float start, float end, std::func
 {
     const MatchSetting& setting = MatchSetting::Instance();
     const bool isGuide = setting.RecorderEnable || setting.TutorialEnable || setting.links.tutorialDebug();
+    // The four templates below are a step each; the one for tutorials counts as two.
     const float step = (end - start) / float((isGuide ? 6 : 4) + (setting.BgMusicMode ? 1 : 0));
     float progress = start;
     const auto advance = [&] { report(progress += step); };

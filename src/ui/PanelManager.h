@@ -32,11 +32,12 @@ public:
                                       const std::string& panelName, const std::string& componentName);
 
     /// Creates a script's panel and ties `table` to it by a LuaBehaviour. The panel is hidden at first; `func` gets the
-    /// table and the panel. Does nothing if such a panel is already open.
+    /// table and the panel. Does nothing if such a panel is already open. `updateType` has no effect.
     void CreatePanel(const std::string& packagename, const std::string& panelName, const std::string& componentName,
                      const script::Table& table, bool FitProfiledScreen, const script::Function& func, int updateType);
     /// Creates a script's panel with a package's component "Main", after loading the package over several frames.
-    /// `func` gets the panel. The panel is hidden at first, unless its package was already loaded.
+    /// `func` gets the panel. The panel is hidden at first, unless its package was already loaded. `updateType` has no
+    /// effect.
     void CreatePanelAsyncEntry(std::string packagename, std::string assetPackage, script::Table table,
                                bool FitProfiledScreen, script::Function func, int updateType);
     void ClosePanel(const std::string& packageName, const std::string& panelName);
@@ -45,7 +46,7 @@ public:
 
     /// Stretches a panel's component over the whole screen, but keeps its content clear of a notch.
     static void ScreenAdaption(const engine::SceneObject& component);
-    static std::vector<float> GetScaleCoefficient() { return {}; }
+    static std::vector<float> GetScaleCoefficient() { return {}; } ///< only kept for scripts; always empty
 
 protected:
     void OnCreate() override;

@@ -11,7 +11,8 @@ namespace drevan::stage {
 class UpdateShadow : public engine::Component {
 public:
     std::vector<float> shadowPlane{0, 1, 0, 0.1f}; ///< normal of the ground plane and its distance from the origin
-    /// Distance from the object at which the shadow starts to fade, length of the fade, and opacity.
+    /// Distance from the object at which the shadow starts to fade, length of the fade, and opacity. The last value has
+    /// no effect.
     std::vector<float> shadowFadeParam{0, 1.5f, 0.7f, 0};
     float shadowFallOff = 0.5f; ///< lower values keep the shadow dark for longer
 

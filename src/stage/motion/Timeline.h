@@ -66,7 +66,7 @@ public:
     class Track {
     public:
         std::string name;
-        std::string type;
+        std::string type;   ///< only kept from the file; has no effect
         std::string object; ///< path of the object that the clips act on; the director's own if empty
         std::vector<std::unique_ptr<Track>> tracks;
         std::vector<std::unique_ptr<TimelineClip>> clips;

@@ -20,6 +20,7 @@ std::unique_ptr<Sound> Sound::Read(const engine::AssetFile& file)
         rest.remove_prefix(8);
         if (size > rest.size()) break;
         const std::string_view part = rest.substr(0, size);
+        // In the part "fmt ", the channels are at byte 2, the sample rate at byte 4 and the bits per sample at byte 14.
         if (name == "fmt " && size >= 16 && ReadLittleEndian<uint16_t>(part.data() + 14) == 16) {
             channels = ReadLittleEndian<uint16_t>(part.data() + 2);
             rate = ReadLittleEndian<int32_t>(part.data() + 4);

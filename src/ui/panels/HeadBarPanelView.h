@@ -15,7 +15,7 @@ class Pages;
 class Slider;
 } // namespace stage
 
-/// The parts of a bar above a player's head.
+/// The parts of a bar above a player's head, as named in content/ui/None/HeadBar/Bar.xml.
 struct HeadBarWidget {
     engine::SceneObject* root = nullptr;
     stage::Pages *barController = nullptr, *arrowController = nullptr;
@@ -25,7 +25,7 @@ struct HeadBarWidget {
     stage::Label* nameText = nullptr;
 };
 
-/// A pool of six bars that can be shown above players' heads.
+/// A pool of six bars that can be shown above players' heads. Matches have their own bars, in HeadBarPool.
 class HeadBarPanelView : public View {
 public:
     HeadBarPanelView();

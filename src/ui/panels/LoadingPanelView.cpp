@@ -19,6 +19,7 @@ struct LoadingPanelView::Parts : Layout {
     stage::Pages& inOut = GetPages("", "InOut");
 };
 
+// Nothing reacts to "LoadingFinish".
 LoadingPanelView::LoadingPanelView() { MessageList = {"CloseLoading", "LoadStoryAsset", "LoadingFinish"}; }
 
 LoadingPanelView::~LoadingPanelView() = default;
