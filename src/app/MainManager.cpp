@@ -198,7 +198,7 @@ void MainManager::SetUpMgrs()
     facade().AddManager<drevan::SceneBattleResManager>("SceneBattleResManager");
     LinkPanels();
     AtlasManager()->onProgress = [this](int type, float progress) {
-        if (type == 1)
+        if (type == 1) // the boot screen's loading bar, otherwise that of the scripts
             LoadResource::TryCall(&LoadResource::InitResProgress, progress);
         else
             LevelManager()->ExLoadResourceValue(progress);

@@ -71,13 +71,13 @@ public:
     int port = 8001;
     int ServerID = 0;
     std::string ServerName;
-    bool dialogSkip = false;
-    bool tutorialDebug = false;
-    bool skipGuide = false;
-    int recorderDefine = 0;
-    int practiceDifficulty = 0;
-    int debugSideID = 0;
-    bool firstTimeOpen = true;
+    bool dialogSkip = false;    ///< skip the story that may follow the first login
+    bool tutorialDebug = false; ///< prepare matches for making the records of a tutorial
+    bool skipGuide = false;     ///< start no guides through the menus
+    int recorderDefine = 0;     ///< the MatchDefine whose times apply while a developer records a match, or 0
+    int practiceDifficulty = 0; ///< in percent; 0 for the default
+    int debugSideID = 0;        ///< the user's side with tutorialDebug
+    bool firstTimeOpen = true;  ///< the scripts haven't opened their first screen yet
 
     // Read-only for scripts
     std::string projectName, logstore, serviceAddr;

@@ -140,6 +140,7 @@ void RegisterMainManager(script::State& state)
                   [](Root&, const std::string& code) { return LoadingTexts::ColumnOf(code); })
         .Function("ConvertSystemLanguageToIndex",
                   [](Root&, SystemLanguage language) {
+                      // Unlike CodeOf, this chooses Korean (column 3) for an unknown language.
                       return language == SystemLanguage::Unknown ? 3 : LoadingTexts::ColumnOf(CodeOf(language));
                   })
         .Function("InitAtals",

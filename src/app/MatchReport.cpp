@@ -97,7 +97,7 @@ void PrintFigures(const std::vector<PlayedMatch>& matches)
             double sum = 0, count = 0;
             for (int32_t side = 0; side < 2; ++side) {
                 for (const auto& player : match.data->GetTeamData(side)->GetPlayers()) {
-                    if (player->FormationOrder >= GameDefines::kPlayerNum) continue;
+                    if (player->FormationOrder >= GameDefines::kPlayerNum) continue; // on the bench
                     sum += value(*player);
                     ++count;
                 }

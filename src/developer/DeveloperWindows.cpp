@@ -43,6 +43,7 @@ void MemoryProfile::OnFrame()
     const struct mallinfo2 memory = mallinfo2();
     const auto megabytes = [](const char* what, size_t bytes) { return fmt::format("{}:{}MB", what, bytes / 1000000); };
     const size_t scripts = ScriptMemory();
+    // Memory: total, used, free. Memory of scripts: total, used.
     ShowWindow(GetEngine(), 0,
                {megabytes("总内存", memory.arena + memory.hblkhd),
                 megabytes("已占用内存", memory.uordblks + memory.hblkhd), megabytes("空闲中内存", memory.fordblks),

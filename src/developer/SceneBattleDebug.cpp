@@ -44,8 +44,8 @@ void SceneBattleDebug::OnStart()
     parts->result.Object().SetActive(false);
     Init(PanelType::SceneBattle);
     const int32_t mySide = MatchDataManager()->GetMySideID();
-    parts->sides[mySide]->text = "我方";
-    parts->sides[1 - mySide]->text = "敌方";
+    parts->sides[mySide]->text = "我方";     // "own side"
+    parts->sides[1 - mySide]->text = "敌方"; // "opponents"
 }
 
 void SceneBattleDebug::OnMessage(const engine::Message& message)

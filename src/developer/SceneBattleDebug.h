@@ -28,8 +28,8 @@ protected:
 
 private:
     struct Parts;
-    /// Returns the numbers in the four upper fields. Returns nothing, after logging an error, if one of them isn't a
-    /// whole number.
+    /// Returns the numbers in the four upper fields: the goals of both sides, then the rating and the goals of a
+    /// story's hero. Returns nothing, after logging an error, if one of them isn't a whole number.
     std::optional<std::array<int32_t, 4>> ReadScores() const;
     /// Pauses the match and calls `callback` with its data.
     void WithData(std::function<void(MatchData&)> callback) const;

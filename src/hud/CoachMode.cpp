@@ -82,7 +82,7 @@ CoachMode::CoachMode(MatchPanelView& view)
             chosenTactic = static_cast<TeamTacticFocus>(i);
         };
     }
-    Get<stage::Label>("Page/PlayerInfo/n12").text = LTLocalization::GetText("MatchDesc_6");
+    Get<stage::Label>("Page/PlayerInfo/n12").text = LTLocalization::GetText("MatchDesc_6"); // "Key player"
     Watch();
 }
 

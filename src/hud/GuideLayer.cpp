@@ -312,7 +312,7 @@ void GuideLayer::HideGuideDialog()
 
 void GuideLayer::ShowGuideAudio(const std::string& name)
 {
-    constexpr float kQuiet = 0.2f;
+    constexpr float kQuiet = 0.2f; // volume of the crowd during the speech
     voice.sound = GetEngine().resources.Load<stage::Sound>("Audio/" + name);
     voice.Play();
     if (voice.IsPlaying() && MatchAudioMgr::Instance()) MatchAudioMgr::Instance()->ChangeChreeVolum(kQuiet);

@@ -95,7 +95,9 @@ public:
     /// Shows how to continue, such as "Press Enter to continue".
     void ShowSkip();
     void HideSkip();
+    /// Covers the match for a moment, while the next record of a tutorial begins.
     void ActivateCanvasMask();
+    /// Hides everything that this layer shows.
     void DeactiveGuideUI();
 
     // Training sessions
@@ -106,6 +108,7 @@ public:
     void ShowTeamChoice(const std::vector<int32_t>& dialogs, const std::string& title);
     /// Starts a countdown, which disappears when it reaches 0.
     void ShowGuideCD(int32_t seconds, const std::string& text);
+    /// Darkens the match, as behind a window.
     void ShowUIBg();
     void HideUIBg();
     /// Shows the result of an exercise until the user taps, and then calls `onFinishSeen`.

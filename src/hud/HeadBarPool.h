@@ -15,10 +15,11 @@
 
 namespace drevan {
 
-/// The kinds of widgets above a player's head.
+/// The kinds of widgets above a player's head: his bar, a floating number (HeadBarTips), praise such as "Great save"
+/// (PerfectTips), the name of a skill, and that of a technique in large or small letters.
 enum class HeadBarWidgetKind { None, HeadBar, HeadBarTips, PerfectTips, UISkillText, UITechText, UIMiniText };
 
-/// The parts of a player's bar that are shown.
+/// The parts of a player's bar that are shown. Self shows everything, with the name on a plate.
 enum class HeadBarDisplayMode { None = -1, Self = 0, OnlyTag = 1, OnlyBar = 2, BarAndName = 3, BarAndTag = 4 };
 
 /// The bar above a player, with his name and stamina.

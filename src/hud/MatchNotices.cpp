@@ -137,6 +137,7 @@ void MatchNotices::BeginKickOff(const Match& match)
     if (launch->Options().isWatched) return;
     if (ComputerTakesOver(MatchSetting::Instance())) launch->userInput.ModeSwitched(false);
     const SetPieceType kind = match.referee.State().setPieceType;
+    // "Play the second half the way you like"
     if (match.constants.isRecorded && match.Period() == MatchPhase::SecondHalf) ShowTip("Ui_1889");
     if (match.constants.isRecorded || kind == SetPieceType::Corner || kind == SetPieceType::Penalty) return;
     const bool attacksRight = match.UserTeam().AttackSide() > 0;

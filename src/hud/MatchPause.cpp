@@ -31,7 +31,7 @@ enum PauseKind {
 /// Values of TimeoutAnswered::answer.
 constexpr int32_t kNoneLeft = 0, kGranted = 1;
 
-/// Shows a text on the banner for one second.
+/// Shows a text on the banner for one second, with a clock as its icon.
 void Announce(std::string text)
 {
     engine::Facade::Instance().SendMessageCommand("MatchEventNotify",
@@ -113,6 +113,7 @@ void MatchPause::OnHandOver(Match& match)
         ShowMenuInPlay(match);
     }
     const MatchSetting& setting = MatchSetting::Instance();
+    // A GroundType above 1 stands for the small-sided scenes, which have no pause button.
     pauseBtn.SetActive(pauseType == 0 && !match.inputs.recorderLeads && setting.GroundType <= 1);
     for (stage::Widget* mark : marks)
         mark->alpha = view.showsRoutine ? 0 : 1;
@@ -304,6 +305,7 @@ void MatchPause::OnClickGiveUpBtn()
 void MatchPause::GiveUp()
 {
     const auto time = static_cast<uint32_t>(launch->Clocks().simTime);
+    // The event, no player, the side, the time, and that the match doesn't continue
     Util::CallMethod("Network", "MatchEventNotify", {ScriptEvent::kGaveUp, 0, launch->Options().mySide, time, 0});
     if (!launch->HasRival())
         GetEngine().facade->SendMessageCommand("MatchEnd", static_cast<int>(MatchEndType::MatchForceEnd));

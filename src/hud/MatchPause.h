@@ -43,6 +43,7 @@ private:
     void GiveUp();
 
     engine::SceneObject& pauseBtn = Get<stage::Button>("BtnPause").Object();
+    // For each side the sign that it has requested a time-out, and the bar on it in the colour of the team
     std::array<stage::Image*, 2> markBars{&Get<stage::Image>("n43/side"), &Get<stage::Image>("n44/side")};
     std::array<stage::Widget*, 2> marks{&Get<stage::Widget>("n43"), &Get<stage::Widget>("n44")};
     int32_t pauseType = 0;     ///< a PauseKind, or 0 while the match runs

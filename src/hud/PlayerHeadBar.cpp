@@ -60,6 +60,7 @@ void PlayerHeadBar::AddText(const FloatingText& text)
     }
     const bool isTechnique = text.style == FloatingTextStyle::TechText || text.style == FloatingTextStyle::MiniText;
     const bool isAuto = !player->GetTeam().GetMatch().UserTeam().HasUserControl();
+    // 1 shows the names of techniques only while the computer plays, 2 never.
     if (isTechnique && (setting.TechUIShowType == 2 || (setting.TechUIShowType == 1 && !isAuto))) return;
     const MatchPlayer* source = player->GetTeam().GetMatch().PlayerByIndex(text.source);
     record.isOwn = source ? source->TeamIndex() == player->GetTeam().GetMatch().UserSide() : isOwn;

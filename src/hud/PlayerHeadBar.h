@@ -72,7 +72,7 @@ private:
     float pending = 0;          ///< reported change that the bars don't show yet
     bool isByAbility = false;   ///< an ability caused the pending change
     StaminaAnim anim = StaminaAnim::None;
-    int framesLeft = 0;
+    int framesLeft = 0; ///< hand-overs for which the last change keeps the bar visible
     MatchPhase lastPeriod = MatchPhase::FirstHalf;
 
     // Texts, the newest last. Times are match time in ms.

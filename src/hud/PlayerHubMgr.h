@@ -50,6 +50,7 @@ private:
     void PutPlaceKick(engine::Vector3 ball, engine::Vector3 aim);
 
     const engine::Handle<MatchView> matchView;
+    // The marks around players, the arrow of a place kick, and the mark where a long corner will land
     std::optional<Layout> hub, kick, cross;
     engine::SceneObject *ring = nullptr, *next = nullptr, *direction = nullptr, *arrow = nullptr, *sprint = nullptr,
                         *line = nullptr, *picked = nullptr;

@@ -151,7 +151,7 @@ void Radar::ShowRoutine(const RoutineShown& routine, const MatchTeam& team)
 void Radar::HideRoutine()
 {
     showsTactic = false;
-    area.Select(2);
+    area.Select(2); // neither half
     routineLine.points.clear();
     for (SceneObject* marker : markers)
         marker->SetActive(false);

@@ -29,7 +29,7 @@ void StopWaiting()
 
 ReplayPage::ReplayPage(MatchPanelView& view) : MatchRegion(view, MatchRoot::Replay, "ui://Match/ReplayPage")
 {
-    Get<stage::Label>("Title/n1").text = LTLocalization::GetText("Ui_1924");
+    Get<stage::Label>("Title/n1").text = LTLocalization::GetText("Ui_1924"); // "Replay"
     Get<stage::Button>("Bar/n3").onClick = [this] { OnCloseReplay(); };
     Get<stage::Button>("Bar/n4").onClick = [this] { PauseReplay(!isBtnPause); };
     constexpr const char* kNames[] = {"Replay_Stand", "Replay_Follow", "Replay_Behind"};

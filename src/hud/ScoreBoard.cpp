@@ -65,7 +65,7 @@ ScoreBoard::ScoreBoard(MatchPanelView& view) : MatchRegion(view, MatchRoot::Alwa
     const MatchSetting& setting = MatchSetting::Instance();
     Get<stage::Label>("Goal/Word").text = LTLocalization::GetText("Goal");
     Get<stage::Label>("ScoreBoard_Big/Kind").text = LTLocalization::GetText(setting.MatchTypeName);
-    extra.text = LTLocalization::GetText("kSecondHalfTime");
+    extra.text = LTLocalization::GetText("kSecondHalfTime"); // "Added", shown during stoppage time
     if (!launch->Options().isWatched) names[launch->Options().mySide]->colour = Palette::kSun;
     view.belowScore.Add(Get<stage::Widget>("LeagueScore"));
     view.belowScore.Add(Get<stage::Widget>("n41"));

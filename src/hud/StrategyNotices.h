@@ -24,8 +24,9 @@ private:
     void ShowRecovery(const StrategyEvent& event, const Match& match);
     void ShowStrategy(const StrategyEvent& event, const Match& match);
 
+    // The recoveries and the strategies that are still to be announced
     std::deque<StrategyEvent> strategyEventQueue, strategyActiveQueue;
-    // Match time in ms
+    // How long a recovery is shown, and when the last recovery and the last strategy appeared, in ms of match time
     uint64_t strategyEventKeepTime = 1500, preShowStrategyEventTime = 0, preShowStrategyActiveTime = 0;
     bool isBeforeRestart = false; ///< everybody is in place for a restart; announcements are shown already
 

@@ -94,7 +94,7 @@ enum : int32_t {
 
 /// A hint that appears during play.
 struct Hint {
-    int32_t id;
+    int32_t id;      ///< its row in the table TutorialGuide
     int32_t control; ///< a GuideControl
     bool (*begins)(const Situation&);
     bool (*stays)(const Situation&);
@@ -179,7 +179,7 @@ int32_t ControlOf(PlayerAction action)
     }
 }
 
-/// A page that stops the match.
+/// A page that stops the match. Its row in content/tables/TutorialGuide.csv tells what it is about.
 struct Page {
     int32_t id;
     bool (*opens)(const Situation&);
@@ -449,7 +449,7 @@ void TutorialHints::ShowGuidePage(const Row& row, Match& match)
     page = &row;
     lastShowGuideTime = match.ShownClock();
     timeStamp = GetEngine().clock.UnscaledTime();
-    launch->ProcessNum = 0;
+    launch->ProcessNum = 0; // stops the match
     launch->userInput.KeepDirection();
     title.text = LTLocalization::GetText(row.TextTitle);
     text.text = LTLocalization::GetText(row.TextDetail);

@@ -62,6 +62,7 @@ private:
     const Row* hint = nullptr;        ///< the hint that is shown, or null
     PlayerIndex hintPlayer = kNobody; ///< the user's player when the hint appeared
     uint64_t tipGuideTimeInv = 0;     ///< when a hint last appeared or disappeared, in ms of playing time
+    // Set when the page about using a skill opens. The hint that follows it clears showSkillTips again.
     bool showSkillTips = false, manualSkillGuided = false;
 
     const Row* page = nullptr; ///< the page that is open, or null

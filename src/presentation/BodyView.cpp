@@ -45,7 +45,7 @@ bool IsKeeper(const MatchPlayerBase& person)
 /// far.
 bool IsFarFromPlay(const MatchPlayerBase& person)
 {
-    constexpr int64_t kFar = 140000;
+    constexpr int64_t kFar = 140000; // 14 m
     const Match& match = person.GetMatch();
     if (person.UserSlotControlled() || match.IsPaused()) return false;
     IntVector3 play = match.ball.PredictL(100).Flat();
@@ -53,7 +53,8 @@ bool IsFarFromPlay(const MatchPlayerBase& person)
     return IntVector3::Distance(play, person.Position()) > kFar;
 }
 
-/// Returns the name under which scripts and replays know a person: number and role.
+/// Returns the name under which scripts and replays know a person: number and role. The numbers of the team whose own
+/// goal is at +x are negative.
 std::string NameOf(const MatchPlayerBase& person)
 {
     const auto* player = dynamic_cast<const MatchPlayer*>(&person);

@@ -24,6 +24,7 @@ constexpr float kFrameRate = 30; ///< frames per second in which the flight and 
 constexpr float kLastEntry = 79; ///< last frame of the flight into the stadium
 constexpr float kZoomed = 0.6f;
 
+/// True for the scenes of 3v3 and 5v5.
 bool IsSmallSided() { return MatchSetting::Instance().GroundType == 3 || MatchSetting::Instance().GroundType == 4; }
 
 bool MayBePreferred(CameraViewType type)

@@ -13,16 +13,16 @@ namespace engine {
 class SceneObject;
 }
 
-/// The ways to see a match. Stored settings and scripts use the numbers.
+/// The ways to see a match, described in CameraViews.cpp. Stored settings and scripts use the numbers.
 enum class CameraViewType {
     none = 0,
     classic = 1,
     Verticalview = 2,
     dynamic = 3,
-    follow = 4,
+    follow = 4,    ///< behind the user's player
     entergame = 5, ///< the flight into the stadium
     backview = 6,
-    followview = 7,
+    followview = 7, ///< behind the scorer, in replays
     closeview = 8,
     goalview = 9,
     Cornerview = 10,

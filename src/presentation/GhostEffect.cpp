@@ -25,7 +25,7 @@ void GhostEffect::SpawnSnapshot()
     }
     auto material = engine::Asset<stage::Material>::Make(*shown->materials[0]);
     material->blend = stage::Blend::Fade;
-    material->queue = 3000;
+    material->queue = 3000; // after everything opaque
     snapshots.push_back({shown->Bake(), std::move(material), Object().transform.WorldMatrix(), InitialAlpha,
                          GetEngine().clock.UnscaledTime(), SurvivalTime});
 }

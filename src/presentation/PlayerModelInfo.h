@@ -44,7 +44,7 @@ public:
     engine::Handle<PlayerHumanoidInfo> humanoidInfo;
     Place headModel;
     engine::Handle<stage::Animation> headAnimator;
-    std::string animTriggerName;
+    std::string animTriggerName; ///< the current movement if PlayAnimatorSetTrigger started it
     engine::Colour skinColor;
     engine::Handle<stage::Image> image; ///< for a panel; destroyed when the model is given back
     engine::Asset<stage::Texture> renderTexture;

@@ -142,7 +142,7 @@ void PlayerModelManager::SetUp(PlayerModelInfo& model, const std::string& bodyNa
 {
     if (SceneObject* light = model.renderCamera->Object().Find("Light")) model.light = &light->transform;
     const SceneObject& holder = model.rollGO->Object();
-    if (SceneObject* head = holder.Find("90070")) {
+    if (SceneObject* head = holder.Find("90070")) { // the name of the head in the prefabs
         model.headModel = &head->transform;
         model.headAnimator = head->GetComponent<stage::Animation>();
     }

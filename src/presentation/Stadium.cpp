@@ -139,6 +139,7 @@ void Builder::AddGrass()
     const std::string folder = "PlayerModel/Materials/Grass/";
     auto grass = Material(folder + look.grass);
     if (!grass) grass = Material(folder + "grass1");
+    // The name is Chinese for the lawn of a football pitch.
     Add("zqc_dacaoping").AddComponent<stage::MeshRenderer>(mesh.Build(), std::vector{grass});
 }
 
@@ -234,6 +235,7 @@ void Builder::AddNet(float side)
     addCloth({back, height, -z}, {back, height, z}, {back, 0, z}, {back, 0, -z});
     for (const float end : {-z, z})
         addCloth({x, height, end}, {back, height, end}, {back, 0, end}, {x, 0, end});
+    // The net at -x is called R, although most cameras see it on the left.
     Add(side < 0 ? "GoalNetR" : "GoalNetL")
         .AddComponent<stage::MeshRenderer>(engine::Asset<stage::Mesh>::Make(std::move(vertices), std::move(triangles)),
                                            std::vector{Material("Stadium/NetMaterial")});

@@ -105,6 +105,8 @@ bool MatchRecorder::HasArrived(const TutorialEvent& event, const Match& match)
 /// line.
 bool MatchRecorder::IsPhaseOver(const TutorialEvent& event, const Match& match) const
 {
+    // The recency falls from 1 to 0 in the second after a touch. So the ball counts as lost 0.9 s after the opponents'
+    // last touch, unless the user's team has won it back by then.
     constexpr SFix kJustTouched = SFix::FromRatio(1, 10);
     const uint64_t now = match.ShownClock();
     const bool isMoveTo = event.type == RecorderEventType::MoveTo;

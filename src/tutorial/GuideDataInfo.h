@@ -7,8 +7,8 @@
 
 namespace drevan {
 
-/// A step of a guide as it is passed to the scripts, which give the values their meaning. A step sets only the values
-/// of its own kind.
+/// A step of a guide as it is passed to the scripts, which give the values their meaning; see
+/// content/scripts/view/Guide.lua. A step sets only the values of its own kind.
 struct GuideDataInfo {
     int GuideType = 0; ///< 1 asks for a click, 3 starts a story, 4 shows a character who talks
     // A click

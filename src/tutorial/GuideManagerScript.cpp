@@ -20,7 +20,7 @@ void RegisterGuideManager(script::State& state)
         .Function("GuidePause", &GuideManager::GuidePause)
         .Function("GuideContinue", &GuideManager::GuideContinue)
         .Function("TryDoGuide", &GuideManager::TryDoGuide)
-        .Function("TryOpenTheMask", [](GuideManager&, const script::Value&) {})
+        .Function("TryOpenTheMask", [](GuideManager&, const script::Value&) {}) // does nothing; scripts may call it
         .Function("DestroyGuide", &GuideManager::DestroyGuide)
         .Function("CloseGuide", &GuideManager::CloseGuide);
 }

@@ -182,6 +182,7 @@ void MatchRecorder::BeginPlayback(Match& match)
     Hold(false);
 }
 
+/// Announces for three seconds in which minute and half the record begins.
 void MatchRecorder::ShowClock(const Match& match) const
 {
     const uint64_t time = match.ShownClock();

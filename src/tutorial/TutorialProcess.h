@@ -14,7 +14,7 @@ namespace drevan {
 
 class TeamData;
 
-/// The kinds of events in a record.
+/// The kinds of events in a record. docs/tutorials.md says what each does.
 enum class RecorderEventType {
     None = 0,
     Joystick = 1,

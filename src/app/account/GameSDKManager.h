@@ -63,8 +63,8 @@ public:
 
     std::optional<std::string> packageParam; ///< only for scripts
     std::string PhoneInfo;                   ///< the text that SendPhoneModel has received
-    std::string deviceModel = "是机型";
-    std::string deviceType; ///< the device's maker, in capitals
+    std::string deviceModel = "是机型";      ///< a placeholder until SendPhoneModel is called
+    std::string deviceType;                  ///< the device's maker, in capitals
     std::vector<std::string> PushTags;
     bool isSDKLogin = false;
     bool showLogout = false;

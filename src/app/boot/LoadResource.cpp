@@ -395,7 +395,7 @@ std::string LoadResource::SpeedText(double speed)
 
 std::string LoadResource::DownloadLine() const
 {
-    const float loadedMB = targetPercent * totalKB / 102400;
+    const float loadedMB = targetPercent * totalKB / 102400; // 100 percent of 1024 KB
     const std::string unit = Text("DownloadSpeedUnit1");
     return fmt::format("{}{}{:.2f}{}/{:.2f}{}， {}{}", Text("LatestVersion"), Text("Download3"), loadedMB, unit,
                        totalKB / 1024, unit, Text("Speed1"), SpeedText(speedKBps));

@@ -5,7 +5,7 @@ namespace drevan {
 
 namespace {
 
-/// Tells scripts the properties of this build.
+/// Tells scripts the properties of this build. The flags are those of the Android version on every machine.
 struct LuaDefine {};
 
 constexpr std::pair<const char*, bool> kFlags[] = {

@@ -8,6 +8,7 @@ namespace drevan {
 /// The application's paths, and the files in a folder.
 struct PathUtil {
     static std::string PersistentRoot();
+    /// Returns the folder of the packaged files in the notation of Android, such as "/opt/game!/assets/".
     static std::string AssetRoot();
     static std::string AndroidAssetUrl() { return "jar:file://" + AssetRoot(); }
 

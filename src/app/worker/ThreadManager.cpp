@@ -83,7 +83,7 @@ void ThreadManager::Work(const std::stop_token& stop)
 
 void ThreadManager::Run(const ThreadJob& job, const std::stop_token& stop)
 {
-    if (job.key == NotiConst::UPDATE_EXTRACT)
+    if (job.key == NotiConst::UPDATE_EXTRACT) // only gets an answer; PackagedFiles copies the files
         Report({.key = NotiConst::UPDATE_DOWNLOAD});
     else if (job.key == NotiConst::UPDATE_DOWNLOAD)
         StartDownload(job);

@@ -14,7 +14,7 @@ void ExitControlAsset::OnStart(const Moment&)
     launch->Do([launch](Match& match) {
         if (const script::Function& callback = MatchSetting::Instance().Callback)
             callback.Call(match.GoalCount(0) - match.GoalCount(1));
-        launch->ProcessNum = 0;
+        launch->ProcessNum = 0; // stops the match
         const auto* screen = MatchPanelView::Instance();
         if (screen && screen->onLeave) screen->onLeave();
     });

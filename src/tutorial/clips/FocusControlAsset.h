@@ -9,14 +9,14 @@ namespace drevan {
 /// each may be left out.
 class FocusControlAsset : public stage::TimelineClip {
 public:
-    std::string focus; ///< the part that stays bright
-    std::string mask;
+    std::string focus;           ///< the part that stays bright
+    std::string mask;            ///< darkens everything else
     std::string transparentMask; ///< covers everything and takes all touches; see ClickToSkip
     std::string tips;            ///< a note, with a Label somewhere in it
     std::string tipsString;
     std::string tipsRoot; ///< parent for the note, instead of the focus
     engine::Vector3 tipsPos, tipsScale{1, 1, 1};
-    std::string anim;
+    std::string anim; ///< an object that is visible during the clip
     bool clickToSkip = false;
     int skipTo = 0;
     std::string pd; ///< the Director that a touch moves on; if empty, the one that plays this clip

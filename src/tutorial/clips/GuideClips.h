@@ -6,7 +6,7 @@
 namespace drevan {
 
 // The clips of guides; see GuideManager. When a step starts, it tells the scripts what to show, and the pause after it
-// waits until the scripts are done.
+// waits until the scripts are done. Clicks, talks and stories are passed on as a GuideDataInfo.
 
 /// Asks for a click on a button.
 class ClickTrackControlAsset : public stage::TimelineClip {
@@ -74,7 +74,7 @@ class PauseTrackControlAsset : public stage::TimelineClip {
 public:
     bool isFinish = false; ///< the last pause of the guide
     bool finishNow = false;
-    int node = 0;
+    int node = 0;  ///< only for the scripts
     int setup = 0; ///< the number of the step
 
     static void Describe(auto& fields)

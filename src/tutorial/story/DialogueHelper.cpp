@@ -328,10 +328,10 @@ void DialogueHelper::ShowActorInfo(int id, const std::string& name, const std::s
     SetUsable(bindingItems->continueButton, false);
     auto& info = ComponentOf<PlayerInfoHelper>(*card);
     const bool needsImage = info.Init(id, storyFolder) && bindingItems->roleImage;
-    sequencer->PlaySequence(fmt::format("MoveTo(pos5, {});", name));
+    sequencer->PlaySequence(fmt::format("MoveTo(pos5, {});", name)); // out of the picture
     if (needsImage) {
-        InsertChild(bindingItems->roleImage->Object(), *card, 4);
-        sequencer->PlaySequence(fmt::format("MoveTo(pos7, {}, 0.4);", name));
+        InsertChild(bindingItems->roleImage->Object(), *card, 4);             // behind the card's texts
+        sequencer->PlaySequence(fmt::format("MoveTo(pos7, {}, 0.4);", name)); // beside the card
     }
     info.SetCallback([=, this] { CloseActorInfo(*card, needsImage, name, pos); });
     if (SoundManager()) SoundManager()->PlaySoundEffect("Audio/UI/key_player_show", false);
@@ -340,6 +340,7 @@ void DialogueHelper::ShowActorInfo(int id, const std::string& name, const std::s
 void DialogueHelper::CloseActorInfo(SceneObject& card, bool hasImage, const std::string& name, const std::string& pos)
 {
     SetUsable(bindingItems->continueButton, true);
+    // Back to its usual place, behind the texts
     if (hasImage && bindingItems->roleImage) InsertChild(bindingItems->roleImage->Object(), *DialogRoot(), 6);
     card.Destroy();
     sequencer->PlaySequence(fmt::format("MoveTo({}, {});", pos, name));

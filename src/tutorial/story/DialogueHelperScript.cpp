@@ -23,7 +23,7 @@ void RegisterDialogueHelper(script::State& state)
         .Function("SetContinueMode", &Helper::SetContinueMode)
         .Function("SetSequenceCode", &Helper::SetSequenceCode)
         .Function("SetTextCentered", &Helper::SetTextCentered)
-        .Function("test", [](const Helper&) {})
+        .Function("test", [](const Helper&) {}) // does nothing; scripts may call it
         .Function("TimeTravel", &Helper::TimeTravel)
         .Function("SkipToNextNode", &Helper::SkipToNextNode)
         .Function("CallFunction",
