@@ -3,7 +3,8 @@
 namespace drevan {
 
 /// The type of an animation clip. In clip files the types have the same names, except that `catchs` is "catch". A clip
-/// without a known type is `empty`.
+/// without a known type is `empty`. Some entries, such as `specialVar1`, are really names of properties; no clip has
+/// them as its type.
 enum class AnimationTag {
     empty = 0,
     outgoingSpecialState = 1,

@@ -59,14 +59,14 @@ struct AppConst {
 
     // Language
     static inline std::string systemLanguage = "en";
-    static inline int systemLanguageIndex = 1; ///< the language's column in the table of texts
-    static inline bool isKR = false;
+    static inline int systemLanguageIndex = 1;  ///< the language's column in the table of texts
+    static inline bool isKR = false;            ///< the user is in Korea
     static inline bool ShowLanguageKey = false; ///< show the keys of texts instead of the texts
     static inline bool ShowKOText = false;
 
     // Display
-    static inline std::string GCVideoName = "LoadVideo.mp4";
-    static inline int ShirtSize_Match = 256; ///< width and height of the texture in pixels
+    static inline std::string GCVideoName = "LoadVideo.mp4"; ///< the film that plays while the game loads
+    static inline int ShirtSize_Match = 256;                 ///< width and height of the texture in pixels
     static inline int NumberSize_Match = 64;
     static inline bool IsScreenTouchBottom = false;
 
@@ -81,7 +81,7 @@ struct AppConst {
     static inline int screenFullWidth = 0;
     static inline int screenFullHeight = 0;
     static inline float screenScale = 0;
-    static inline float NotchScreenScaleX = 0;
+    static inline float NotchScreenScaleX = 0; ///< factor on the width of panels if the screen has a notch
     static inline float FullScreenScale = 0;
     static inline float ScreenToDesignScale = 0;
     static inline bool IsPhone = false;

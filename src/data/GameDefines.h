@@ -37,8 +37,8 @@ struct GameDefines {
     static inline int32_t kExtraTimeSec = 75;
     // Time-wasting: how long a goalkeeper may hold the ball, and a team keep it in its own half; 0 for no limit
     static inline std::array<int32_t, 2> DelayingTriggerSec = {15, 30};
-    static inline std::array<int32_t, 2> DelayingTriggerms = {15, 30};
-    static inline int32_t kMatchTimeSpeed = 24; // seconds on the match clock per second of play
+    static inline std::array<int32_t, 2> DelayingTriggerms = {15, 30}; // in ms once CalculateMatchTime() has set it
+    static inline int32_t kMatchTimeSpeed = 24;                        // seconds on the match clock per second of play
     static inline uint64_t kFirstHalfTime = 300000;
     static inline uint64_t kSecondHalfTime = 600000;
     static inline uint64_t kFirstExtraTime = 700000;
@@ -93,6 +93,7 @@ struct GameDefines {
     static constexpr SFix kDefaultHighPassAutoDirection = SFix::kDotSeven;
     static constexpr SFix kDefaultHighPassAutoPower = SFix::kDotNine;
     static constexpr SFix kDefaultShotAutoDirection = 1;
+    /// How fast players approach a point, in m/s for each metre of distance.
     static constexpr SFix kDistanceToVelocityMultiplier = SFix::FromRatio(26, 10);
 
     // Players
@@ -108,7 +109,7 @@ struct GameDefines {
     static inline int64_t pitchHalfHL = 330000;
     static inline int64_t CriticalWidthL = 250000; // see PitchSize
     static constexpr int64_t kLineHalfWL = 600;
-    static constexpr int64_t kGoalLineOffset = 600;
+    static constexpr int64_t kGoalLineOffset = 600; // how far a shot on goal has to get behind the goal line
 
     // Penalty area
     static inline SFix boxWidth = SFix::FromRatio(164, 10);

@@ -131,6 +131,7 @@ float GameplayUtil::CalculatePlayerRating(const Config::Table& table, const Play
 
     // Longer matches have more events, so the counters are scaled to a match of 300 s.
     const float length = static_cast<float>(std::max(GameDefines::kMatchTotalTimeSec, 1)) / 300.0f;
+    // For everything except the result, the column Win holds the points for each event.
     const auto weighted = [&](int32_t id, int32_t count) { return row(id).Win * static_cast<float>(count) / length; };
     const auto atMost = [&](int32_t id, int32_t count) { return std::min(weighted(id, count), row(id).Max); };
     const auto atLeast = [&](int32_t id, int32_t count) { return std::max(weighted(id, count), row(id).Min); };

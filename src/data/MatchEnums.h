@@ -6,7 +6,8 @@
 
 namespace drevan {
 
-/// The stage of a match that the application has reached. Normal stands for the menus.
+/// The stage of a match that the application has reached. Normal stands for the menus, QuiteBattle for the way back to
+/// them.
 enum class MatchTag { None, Normal, PreGameing, Gameing, Stats, Result, QuiteBattle };
 
 /// How a match ended.

@@ -114,7 +114,7 @@ public:
     int32_t MatchDefineID = 0; ///< 0 for none
     std::string MatchTypeName; ///< a text key
     bool IsStrategyEnabled = true;
-    int32_t GroundType = 0;
+    int32_t GroundType = 0; ///< 2, 3 and 4 for the small pitches with 2, 3 and 5 players a side
     bool IsShowReferee = false;
     PitchSize Pitch;
     std::string RecorderProcess; ///< name of the tutorial that leads through the match; empty if there is none
@@ -172,7 +172,7 @@ public:
     int32_t team0StartScore = 0, team1StartScore = 0;
     std::optional<std::array<std::vector<int32_t>, 2>> TeamBuffID; ///< by side; absent until scripts set them
     void InitTeamBuffID(std::vector<int32_t> side0, std::vector<int32_t> side1);
-    std::map<int32_t, std::array<SFix, 3>> TacticRoutineGroupAddParam; ///< by team buff
+    std::map<int32_t, std::array<SFix, 3>> TacticRoutineGroupAddParam; ///< by team buff; only scripts read it
     void InitTacticRoutineGroupAddParam(const script::Table& values);
     void ClearTeamBuff();
     std::shared_ptr<const StoryMatchDefine> MatchBG; ///< null if this isn't a story match
@@ -184,6 +184,7 @@ public:
     void InitLSMModeData(const script::Table& values);
     static constexpr bool IsSkillEnabled = true;
     IntVector3 CentrePoint;
+    // Only kept for scripts
     int32_t matchTypeValue = 0;
     std::string CallLuaMethodName;
 

@@ -43,8 +43,8 @@ public:
     // Identity
     int32_t DatabaseID = 0;
     std::string LastName;
-    int32_t ClubID = 0; ///< -1 if he has no club
-    int32_t PlayerGroup = 0;
+    int32_t ClubID = 0;      ///< -1 if he has no club
+    int32_t PlayerGroup = 0; ///< selects a variant of the tutorial (TutorialProcess::Branch)
     int32_t Level = 0;
     int32_t RPPlayerID = 0; ///< id in story matches; -1 or 0 if he has none
     std::string Number;     ///< shirt number
@@ -61,7 +61,7 @@ public:
     SFix ShownHeight() const;
 
     // Player card
-    int32_t CardBG = 0;
+    int32_t CardBG = 0;   ///< the quality that its background shows
     int32_t BaseStat = 0; ///< the displayed rating
     std::array<int32_t, 3> PlayerDSP = {};
     int32_t PlayerStyle = 0;

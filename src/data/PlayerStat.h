@@ -9,7 +9,7 @@ enum class PlayerStat {
     TechShortPass = 1,
     TechHighPass = 2,
     TechCrossing = 3,
-    TechKick = 4,
+    TechKick = 4, ///< free kicks
     TechCurve = 5,
     TechShot = 6,
     TechLongShot = 7,
@@ -47,7 +47,7 @@ enum class PlayerStat {
     MentalResilience = 39,
     MentalDetermination = 40,
     MentalAdaptability = 41,
-    PhyInvaliding = 42,
+    PhyInvaliding = 42, ///< protection against injuries
     MentalStability = 43,
     MentalExcitement = 44,
     MentalDisposition = 45,
@@ -58,9 +58,9 @@ enum class PlayerStat {
     SpecialShotHeight = 50,
     SpecialTouchballPower = 51,
     SpecialCurve = 52,
-    SpecialRageExpend = 53,
+    SpecialRageExpend = 53, ///< factor on the stamina that the player uses up
     SpecialPassHeight = 54,
-    SpecialRageChange = 55,
+    SpecialRageChange = 55, ///< further stamina that the player loses in each tick and with each action
     SpecialDribbleBias = 56,
     SpecialShotBias = 57,
     SpecialAtkBias = 58,
@@ -74,12 +74,14 @@ enum class PlayerStat {
     TaticEnergyResReduce = 66,
     TaticEnergyTacit = 67,
     TaticEnergyChange = 68,
-    Silent = 69,
-    Seal = 70,
+    Silent = 69, ///< above 0, it blocks the player's abilities
+    Seal = 70,   ///< above 0, it keeps the player from completing tactic routines
     Num = 71,
 };
 
 /// A player's green attributes: ratings, and percentages that modify them. Their numbers are list positions, too.
+/// Capacity is the maximum stamina. In the other names, Heal means recovered stamina, Camp a league, and Cri critical
+/// hits.
 enum class StatKind {
     None = 0,
     Pass = 1,

@@ -22,7 +22,15 @@ namespace drevan {
     PARAM(OffenseMicroFocusStrength)                                                                                   \
     PARAM(DefenseMicroFocusStrength)
 
-/// The parameters of a team's tactic, in the order of their values in the configuration.
+/// The parameters of a team's tactic, in the order of their values in the configuration. All range from 0 to 1:
+/// - DribbleCenterMagnet: how far dribblers turn to the middle of the goal
+/// - DribbleOffensiveness: how much players like to run with the ball
+/// The others describe the block in which the team moves, in attack (Offense) and in defence (Defense):
+/// - OwnHalfFactor: how far back it lies
+/// - SideFocusStrength: how much it stays where play has been for a while, instead of following the ball
+/// - DepthFactor, WidthFactor: its size along and across the pitch
+/// - MidfieldFocus, MidfieldFocusStrength: where in it midfielders gather, and how closely
+/// - MicroFocusStrength: how much the ball attracts the players around it
 enum class TeamTacticParam {
 #define PARAM(name) name,
     TEAM_TACTIC_PARAMS(PARAM)

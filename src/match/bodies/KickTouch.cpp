@@ -20,6 +20,7 @@ SFix Metres(IntVector3 vector) { return FixMath::Unscaled(vector.Length()); }
 void ContactTouch::Pass()
 {
     const PlayerAction action = plan.action;
+    // With a pass, the order that the user or the coach has given to the team loses weight.
     const TeamFocus focus = team.Focus();
     if (team.FocusLevel() > 30 &&
         (focus == TeamFocus::focusPass || focus == TeamFocus::focusThrough || focus == TeamFocus::focusDribble))

@@ -215,6 +215,7 @@ int64_t PathPlanner::RemapSprintSpeed(int64_t speed) const
 int64_t PathPlanner::TurnRate(const HumanoidAnimation& clip) const
 {
     const int64_t skill = FixMath::Scaled(0.7_fix + 0.3_fix * agility) * 100 / kUnit;
+    // The division comes before the last multiplication to truncate the rate.
     return (clip.properties.contactFrame > 0 ? skill : skill * 15 / 10) * FixMath::kPiL / kUnit * kUnit;
 }
 

@@ -30,7 +30,7 @@ struct BodyState {
     IntVector3 lastRootPosition{};
 
     InterruptionType pendingInterruption = InterruptionType::None;
-    int32_t interruptLockTicks = 0;
+    int32_t interruptLockTicks = 0; ///< ticks in which a run can't interrupt another run
     int32_t pendingTripLevel = 0;
     IntVector3 tripDirection{};
     IntVector3 pushVector{}; ///< recent shifts by Translate(); fades with each tick

@@ -161,6 +161,7 @@ public:
     void SetSpecialKickStat(int32_t slot, SFix value) { state.specialKickStats[slot] = value; }
     SFix SpecialKickStat(int32_t slot) const { return state.specialKickStats[slot]; }
     uint64_t SkillCooldownUntil() const { return state.skillCooldownUntil; }
+    /// Keeps the user from starting the player's abilities for that time. Has no effect while an earlier call does so.
     void ExtendSkillCooldown(uint64_t ms);
     void TriggerTechnique(int32_t id);
     void OnAnimStart(SpecialMove move);

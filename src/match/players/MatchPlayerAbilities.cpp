@@ -20,7 +20,7 @@ void MatchPlayer::BuildAbilities()
     if (!hasSprint) skills.emplace_back(*this, 995);
     if (!hasShot) skills.emplace_back(*this, 996);
 
-    for (const int32_t id : {999, 998, 997}) // every player has these
+    for (const int32_t id : {999, 998, 997}) // every player has these; PlayerTechList.csv names them
         techniques.emplace_back(*this, id);
     for (const auto& slot : data.TechSlotInfos)
         if (slot && slot->TechInfo && !slot->Lock) techniques.emplace_back(*this, slot->TechInfo->ID);
@@ -29,6 +29,7 @@ void MatchPlayer::BuildAbilities()
     for (const int32_t id : GetFormationEntry().addTechIDs.value_or(std::vector<int32_t>()))
         techniques.emplace_back(*this, id);
 
+    // The attributes from SpecialShotAngle (49) on
     for (int32_t slot = 1; slot < static_cast<int32_t>(state.specialKickStats.size()); ++slot)
         state.specialKickStats[slot] = data.GetStat(static_cast<PlayerStat>(48 + slot), false);
     const int32_t tactic = team.GetTeamData().TacticsType();

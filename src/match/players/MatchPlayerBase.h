@@ -23,9 +23,9 @@ struct MatchPlayerTimedTarget {
 };
 
 struct PlayerState {
-    bool isActive = false; ///< on the pitch
-    int32_t userSlot = -1; ///< the control slot of the player's user; -1 if the computer plays him
-    uint64_t userPassLockUntil = 0;
+    bool isActive = false;          ///< on the pitch
+    int32_t userSlot = -1;          ///< the control slot of the player's user; -1 if the computer plays him
+    uint64_t userPassLockUntil = 0; ///< until then the user's button for through balls is ignored
     uint64_t lastTouchTime = 0;
     uint64_t lastControlTime = 0; ///< of the last touch that was meant to keep the ball
     TouchIntent lastTouchIntent = TouchIntent::None;
@@ -33,10 +33,10 @@ struct PlayerState {
     FixedList<IntVector3, 64> trail; ///< the player's position once a second, the newest last
     int32_t reactionDelay = 0;       ///< ms for which `ballPerceptionOffset` still misleads the player
     IntVector3 ballPerceptionOffset;
-    uint64_t crossRunUntil = 0;   ///< end of a forward run
-    uint64_t headerRunUntil = 0;  ///< end of a run to head a cross
-    uint64_t targetRoleUntil = 0; ///< end of the order to win the ball
-    IntVector3 teamAiTarget;
+    uint64_t crossRunUntil = 0;     ///< end of a forward run
+    uint64_t headerRunUntil = 0;    ///< end of a run to head a cross
+    uint64_t targetRoleUntil = 0;   ///< end of the order to win the ball
+    IntVector3 teamAiTarget;        ///< where the player should head a cross
     bool decisionRequested = false; ///< nothing reads it yet
 
     // Footballers only. Reach times are in ms from now.
@@ -58,14 +58,14 @@ struct PlayerState {
     bool isDribbling = false;
     uint64_t lastShotTime = 0;
     int32_t pitchArea = 0;
-    SFix receiveFactorBase = -1; ///< ReceiveFactor() of the current duel; -1 until it has been drawn
-    bool handContactAllowed = false;
-    bool specialAnimFlag = false; ///< he stumbles or falls
+    SFix receiveFactorBase = -1;     ///< ReceiveFactor() of the current duel; -1 until it has been drawn
+    bool handContactAllowed = false; ///< misleading: see HandContactAllowed()
+    bool specialAnimFlag = false;    ///< he stumbles or falls
     bool isPassTarget = false;
     SFix contestBonus; ///< makes him fall more easily in the next collision, or less if it is negative
 
     // Effects of abilities. Special moves, the cooldown and the records are timed in playing time, the rest in SimTime.
-    int32_t effectsTickCountdown = 3;
+    int32_t effectsTickCountdown = 3; ///< ticks until buffs and links are updated again
     SpecialMove specialMove = SpecialMove::None;
     uint64_t specialMoveUntil = 0;
     int32_t specialMoveValue = 0; ///< charge of the player's kicks, in ms of a held button

@@ -69,12 +69,13 @@ PlayerAbility::PlayerAbility(MatchPlayer& player, AbilityProfile theProfile)
     : EventSkill(player.GetTeam(), player.GetPlayerIndex(), std::move(theProfile))
 {
     if (!match.IsLockstep() && team.TeamIndex() != match.UserSide()) {
+        // The harder the match, the sooner the computer's abilities are ready again.
         const SFix factor = SFix::Clamp(2 - match.GetDifficulty(), 0.5_fix, 2);
         profile.cooldown = SFix::ToInt(SFix(profile.cooldown) * factor);
     }
     LoadEvents();
 
-    // By ButtonType, from 1 on.
+    // By ButtonType, from 1 on. e_ButtonFunction_Size stands for no function.
     static constexpr struct {
         ButtonFunction function;
         ControlButton control;

@@ -46,7 +46,7 @@ struct AbilityState {
     uint64_t buttonWindowEnd = 0, useTipsWindowEnd = 0;     ///< until when the button and the tip are offered
     std::array<uint64_t, kSkillInputKinds> inputLocks = {}; ///< until when each input is locked
     PlayerIndex foundTeammate = kNobody;
-    int32_t eventFrameCount = 0;          ///< a number that actions of the ability set and its conditions check
+    int32_t eventFrameCount = 0;          ///< a number that the ability's actions set and its conditions check
     SFix routinePower;                    ///< power of the tactic routine that has started a strategy
     std::vector<SkillEventRun> eventRuns; ///< by event
 };
@@ -125,7 +125,7 @@ private:
 /// An ability that belongs to a player, and usually to one of his user's buttons.
 class PlayerAbility : public EventSkill {
 public:
-    /// Returns e_ButtonFunction_Size if the ability has no button.
+    /// Returns e_ButtonFunction_Size if the ability has no button, or only the skill button.
     ButtonFunction GetButtonFunction() const { return buttonFunction; }
     ControlButton GetControlButton() const { return controlButton; }
     /// Returns whether the ability has a button while the team attacks or, if `isAttack` is false, while it defends.

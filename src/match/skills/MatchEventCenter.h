@@ -23,7 +23,7 @@ struct RageChange {
 /// A tactic routine that has just been completed. There is one bonus for each participant, which abilities may change.
 struct RoutineActivation {
     int32_t team = 0;
-    int32_t poolGroup = 0;
+    int32_t poolGroup = 0;                    ///< the pool times 100 plus the group's number in it
     FixedList<PlayerIndex, 4> participants{}; ///< the player who completed it comes last
     FixedList<SFix, 4> bonuses{};
     BehaviorKind kind = BehaviorKind::None;
@@ -43,7 +43,7 @@ struct MatchEvent {
 };
 
 struct EventCenterState {
-    int32_t periodicCountdown = 3;
+    int32_t periodicCountdown = 3; ///< ticks until RageInspect and AtkDefState are raised again
 };
 
 /// Passes events on to the abilities, which react at once.

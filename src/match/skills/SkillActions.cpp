@@ -357,7 +357,7 @@ constexpr Row kRows[] = {
     {EnableSkillButton, 0, [](const Context& c) { c.state.buttonWindowEnd = c.Now() + kWindowMs; }},
     {ShowTechName, 1, ShowName, HasOnly<1>}, // 1 as a skill, 2 as a technique, 3 in small text
     {ShowSkillName, 0, [](const Context& c) { ShowText(c, FloatingTextStyle::SkillText, c.ability.DisplayName()); }},
-    {ShowSpecialUI, 0, [](const Context& c) { ShowTip(c, true); }}, // text: name|ms|kind
+    {ShowSpecialUI, 0, [](const Context& c) { ShowTip(c, true); }}, // text: name|ms|size in tenths
     {ShowUseTips, 0, [](const Context& c) { c.state.useTipsWindowEnd = c.Now() + kWindowMs; }},
     {ShowPerfectUI, 0, [](const Context& c) { ShowText(c, FloatingTextStyle::Perfect, c.action.ActionValueText); }},
     {ChangeColddown, 2, ChangeCooldown, HasOnly<2>}, // 1 for ms, otherwise percent; change, negative to shorten

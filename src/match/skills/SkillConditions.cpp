@@ -389,7 +389,7 @@ struct Row {
 // The comment of each row says what its values mean, in order.
 constexpr Row kRows[] = {
     {None, kAny, Always},
-    {IsRageEnough, Exactly(2), Owned<IsRageEnoughFor>},
+    {IsRageEnough, Exactly(2), Owned<IsRageEnoughFor>}, // both unused: the RageRequire of the ability counts
     {IsReady, kAny, [](const Context& c) { return c.ability.BecomeReady(); }},
     {InArea, AtLeast(1), [](const Context& c) { return IsInAreas(c, c.Player()); }}, // numbers of pitch areas
     {ButtonActive, kAny, Always},
@@ -456,7 +456,7 @@ constexpr Row kRows[] = {
     {RestrainCollision, AtLeast(1), [](const Context& c) { return IsRestrained(c, c.Other(), c.Values()); }},
     {RestrainArea, AtLeast(2), Owned<IsRestrainedNear>}, // metres, then restrainIds of the skills that it counters
     {SkillID, AtLeast(3), HasSkillEnded},                // a pair as in IsInRole; skill, 0 for any
-    {Silent, kAny, Owned<IsNotSilent>},
+    {Silent, kAny, Owned<IsNotSilent>},                  // true if nothing blocks the player's abilities
 };
 
 /// Returns the numbers of the areas as seen from the other end of the pitch.

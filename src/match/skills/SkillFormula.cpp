@@ -151,7 +151,7 @@ SFix ApplyMatchModifier(SFix value, const MatchPlayer& caster, const MatchPlayer
     const auto power = [](const MatchPlayer& player) {
         return SFix::FromRatio(player.GetTeam().GetTeamData().TeamPower, 100);
     };
-    constexpr SFix kMax = 0.05_fix * 3;
+    constexpr SFix kMax = 0.05_fix * 3; // slightly less than 0.15_fix
     value *= 1 + SFix::Clamp((power(caster) / power(target) - 0.9_fix) * 0.5_fix, 0, kMax);
     value *= Factor(caster, Lead(caster, target, {StatKind::CapacityAtk_combat, StatKind::CapacityDef_combat}));
     return value * Factor(caster, Lead(caster, target, {StatKind::FinalDamageAtk, StatKind::FinalDamageDef}));

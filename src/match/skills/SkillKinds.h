@@ -2,11 +2,11 @@
 
 namespace drevan {
 
-// Numbers that the ability files use
+// Numbers that the ability files use. In their names, "Rage" means stamina.
 
 enum class SkillKind { None = 0, Skill = 1, Technich = 2, TeamStrategy = 3 };
 
-/// What an event of an ability waits for.
+/// What an event of an ability waits for. MatchEventCenter.cpp lists the triggers that are ever raised.
 enum class SkillTrigger {
     None = 0,
     PreActive = 1,
@@ -25,7 +25,7 @@ enum class SkillTrigger {
     BodyCollision = 14,
     OwnBehavior = 15,
     OtherBehavior = 16,
-    AtkDefState = 17,
+    AtkDefState = 17, ///< comes every 30 ms
     MatchTime = 18,
     ConstantBuff = 19,
     ShotSccess = 20,
@@ -33,7 +33,7 @@ enum class SkillTrigger {
     PerfectActive = 22,
     PlayerRole = 23,
     PlayerStyle = 24,
-    RageInspect = 25,
+    RageInspect = 25, ///< comes every 30 ms
     BecomeSpecialRole = 26,
     PasssSccess = 27,
     DefenseSccess = 28,
@@ -47,12 +47,12 @@ enum class SkillTrigger {
     ActiveTimeEnd = 36,
     ChargeTimeBegin = 37,
     ChargeTimeEnd = 38,
-    LineCollision = 39,
-    PiercedEvent = 40,
+    LineCollision = 39, ///< a link between two players has caught an opponent
+    PiercedEvent = 40,  ///< an opponent, or his ball, gets past the player because of an ability
     StartStrategy = 41,
     CenterKickOff = 42,
     EndStrategy = 43,
-    BodyCollisionSP = 44,
+    BodyCollisionSP = 44, ///< a collision with an opponent while the player's team has the momentum
     RoutineActivated = 45,
     RageChange = 46,
     Restrain = 47,
@@ -65,7 +65,7 @@ enum class SkillTrigger {
     SetPiece = 101,
 };
 
-/// What has to be true for an event to fire.
+/// What has to be true for an event to fire. SkillConditions.cpp explains the values of each condition.
 enum class SkillCondition {
     None = 0,
     IsRageEnough = 1,
@@ -124,7 +124,7 @@ enum class SkillCondition {
     Silent = 54,
 };
 
-/// What an event does.
+/// What an event does. SkillActions.cpp explains the values of each action.
 enum class SkillAction {
     None = 0,
     EnableSkillButton = 1,

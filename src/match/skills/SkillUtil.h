@@ -40,9 +40,11 @@ bool AreIds(const std::vector<int32_t>& numbers, Rows Config::Table::*member)
 /// Returns how an action changes the target's stamina. Sets `critical` for a critical hit.
 SFix GetValueByFunctype(int32_t skill, const SkillActionRecord& action, const MatchPlayer& caster, bool& critical,
                         const MatchPlayer& target);
+/// Adjusts a change of stamina by the attributes of both players, and a loss also by the power of their teams.
 SFix ApplyMatchModifier(SFix value, const MatchPlayer& caster, const MatchPlayer& target);
 /// Returns how an action changes the target's stamina by the power of a tactic routine.
 SFix RoutineValue(SFix power, const SkillActionRecord& action, const MatchPlayer& caster, const MatchPlayer& target);
+/// Adjusts a change of stamina that a tactic routine causes by the attributes of both players.
 SFix RoutineAdjust(SFix value, const MatchPlayer& caster, const MatchPlayer& target);
 /// Returns by how much an action changes an attribute of its caster.
 SFix SpecialPropertyChange(const SkillActionRecord& action, const MatchPlayer& caster);

@@ -10,6 +10,7 @@ using ChangeList = FixedList<RageChange, PlayerList::Capacity()>;
 
 FloatingTextStyle StyleOf(const ActionContext& context) { return static_cast<FloatingTextStyle>(context.Value(0)); }
 
+/// Returns whether the change is refused: ordinary recovery, shown in green, doesn't help an exhausted player.
 bool IsRefused(const MatchPlayer& target, SFix value, FloatingTextStyle style)
 {
     return style == FloatingTextStyle::Green && value > 0 && SkillUtil::IsWeak(target);
