@@ -120,6 +120,7 @@ void StoryMatchDirector::CheckFinish()
         ticksToEnd = kCheerTicks;
 }
 
+/// Ends a role-play or qualifying match. Any other kind goes on until its normal end.
 void StoryMatchDirector::EndMatch()
 {
     if (match.constants.isRolePlay) {
