@@ -141,7 +141,7 @@ void Match::UpdateSaveCredit(const MatchPlayer* toucher, SetPieceType restart)
     };
 
     if (restart != SetPieceType::None) {
-        finish(restart == SetPieceType::KickOff ? kNobody : record.keeper);
+        finish(restart == SetPieceType::KickOff ? kNobody : record.keeper); // a kick-off means that the shot went in
     } else if (toucher && toucher->IsGoalkeeper() && toucher->TeamIndex() != record.shooterSide) {
         const PlayerIndex keeper = toucher->GetPlayerIndex();
         if (keeper == state.forcedBallOwner) {

@@ -46,7 +46,7 @@ struct TeamState {
     uint64_t focusTime = 0;
     TeamTacticFocus tacticStyle = TeamTacticFocus::balance;
     uint64_t tacticStyleTime = 0;
-    PlayerIndex coachSelectedPlayer = kNobody;
+    PlayerIndex coachSelectedPlayer = kNobody; ///< the player who should get the ball
 
     KeeperDamage keeperDamage; ///< to the opponents' goalkeeper
     int32_t goalCount = 0;     ///< a second count, to detect a manipulated score; without goals from before the match
