@@ -13,6 +13,7 @@ bool Match::GoalLineCrossed(int32_t end) const
     constexpr int64_t kNear = 10000, kAtLine = 600;
     if (std::abs(ball.PredictL(10).x) < GameDefines::pitchHalfWL - kNear) return false;
     const IntVector3 from = state.ballPosition, to = ball.PredictL(0);
+    // goalWidth is the distance between the posts, so the ball was at least half of that away from a post.
     const bool wasBesideGoal =
         std::abs(from.y) > constants.pitch.goalWidth && std::abs(from.x) > GameDefines::pitchHalfWL - kAtLine;
     if (wasBesideGoal) return false;
@@ -140,7 +141,7 @@ void Match::UpdateSaveCredit(const MatchPlayer* toucher, SetPieceType restart)
     };
 
     if (restart != SetPieceType::None) {
-        finish(restart == SetPieceType::KickOff ? kNobody : record.keeper);
+        finish(restart == SetPieceType::KickOff ? kNobody : record.keeper); // a kick-off means that the shot went in
     } else if (toucher && toucher->IsGoalkeeper() && toucher->TeamIndex() != record.shooterSide) {
         const PlayerIndex keeper = toucher->GetPlayerIndex();
         if (keeper == state.forcedBallOwner) {

@@ -258,6 +258,8 @@ void Match::StopSlowMotion()
 ///   a second limit for the lead
 /// - BecomeHard: the change per goal, the lead from which goals count, the highest difficulty, and the lead from which
 ///   it applies
+/// A story decides for itself which of the two it uses. In cup matches against the computer, PVP_X1 and PVP_X2 switch
+/// them on.
 void Match::UpdateAdaptiveDifficulty()
 {
     const auto& variables = skillConstants.table->Variables;

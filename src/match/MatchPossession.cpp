@@ -42,11 +42,12 @@ PlayerIndex Match::PickBallOwner() const
     const int64_t speed = ball.GetMovementL().Length();
     if (side.BallPartner(nullptr) && speed > 60000) return candidate.GetPlayerIndex();
     const bool dribbles = &owner == LastToucher() && ball.GetBallTouchType() == PlayerAction::BallControl &&
-                          &owner.GetTeam() == &side && !owner.SpecialAnimFlag();
+                          &owner.GetTeam() == &side && !owner.SpecialAnimFlag(); // set while he stumbles or falls
     if (dribbles || &candidate == &owner) return owner.GetPlayerIndex();
 
     constexpr SFix kThreshold = 0.85_fix;
     const SFix ratio = SFix::FromUInt(candidate.BallReachTime() + 10) / SFix::FromUInt(owner.BallReachTime() + 10);
+    // At low difficulty, the computer's players are slower to win a fast ball from the user's team.
     const bool isHandicapped =
         &owner.GetTeam() != &side && !candidate.IsGoalkeeper() && !side.IsLocalTeam() && speed > 50000;
     const SFix threshold = isHandicapped ? SFix::Clamp(kThreshold * state.difficulty, 0.3_fix, kThreshold) : kThreshold;

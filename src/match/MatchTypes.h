@@ -24,8 +24,8 @@ enum class SetPieceType {
     Corner = 4,
     ThrowIn = 5,
     Penalty = 6,
-    Tutorial = 7,
-    Recording = 8,
+    Tutorial = 7,  ///< placed like a kick-off
+    Recording = 8, ///< a recorded situation, which continues from where everybody stands
 };
 
 enum class MatchPhase {
@@ -37,18 +37,19 @@ enum class MatchPhase {
     Penalties = 5,
 };
 
-/// Why a body has to choose a new action.
+/// Why a body has to choose a new action. Only Switch, Trip and Interruption occur.
 enum class InterruptionType {
     None = 0,
-    Switch = 1,
+    Switch = 1, ///< the clip has ended or no longer suits the situation
     Sliding = 2,
     Bump = 3,
-    Trip = 4,
+    Trip = 4, ///< the player stumbles or falls
     Cheat = 5,
     Cancel = 6,
-    Interruption = 7,
+    Interruption = 7, ///< a regular check for something better to do while a clip plays
 };
 
+/// Dynamic leaves the choice open, which so far has the same effect as False.
 enum class TriState { False = 0, True = 1, Dynamic = 2 };
 
 /// Moves that abilities allow, as bits.
@@ -56,12 +57,12 @@ enum class SpecialMove : uint32_t {
     None = 0,
     KnockOn = 1 << 0,
     Dash = 1 << 1,
-    Charge = 1 << 2,
+    Charge = 1 << 2, ///< a sprint into an opponent
     PowerShot = 1 << 3,
     PowerSliding = 1 << 4,
     Pressure = 1 << 5,
     PowerDash = 1 << 6,
-    CrossOver = 1 << 7,
+    CrossOver = 1 << 7, ///< a feint, not a cross
     ChargePower = 1 << 8,
     PowerDribble = 1 << 9,
     Shot = 1 << 10,
@@ -93,7 +94,8 @@ constexpr bool operator&(SpecialMove a, SpecialMove b)
 
 enum class SpecialMoveAim { None = 0, GoalCenter = 1, BestShotAngle = 2 };
 
-/// A role that a player takes on for a while. It can trigger abilities.
+/// A role that a player takes on for a while. It can trigger abilities. So far, players only get the roles ForwardRun,
+/// CrossRun (a run into the box to head a cross) and LastOneOfDefense.
 enum class SpecialRole {
     None = 0,
     PossessionCollision = 1,
@@ -167,9 +169,9 @@ enum ButtonFunction {
     e_ButtonFunction_Pressure = 11,
     e_ButtonFunction_TeamPressure = 12,
     e_ButtonFunction_Switch = 13,
-    e_ButtonFunction_Skill = 14,
+    e_ButtonFunction_Skill = 14, ///< acts as the button that the player's ability needs
     e_ButtonFunction_Sprint = 15,
-    e_ButtonFunction_Dribble = 16,
+    e_ButtonFunction_Dribble = 16, ///< slow, careful dribbling; with Sprint, knocks the ball ahead
     e_ButtonFunction_Coach_1 = 17,
     e_ButtonFunction_Coach_2 = 18,
     e_ButtonFunction_Coach_3 = 19,
@@ -219,6 +221,7 @@ enum class FloatingTextStyle {
     StrategyText = 24,
 };
 
+/// Stop lets an effect fade out, Delete removes it at once. ReActive isn't used.
 enum class EffectRecordOp { None = 0, Add = 1, Stop = 2, Delete = 3, ReActive = 4 };
 
 enum class StrategyEventKind { None = 0, ResumeFatigue = 1, StrategyEvent = 2, StrategyActive = 3, StrategyEnd = 4 };
@@ -235,11 +238,15 @@ enum class PlayerEventKind {
     Goal = 8,
 };
 
+/// A moment to which the crowd may react. So far, it only reacts to the first KickOff.
 enum class CrowdAudioPhase { Default = 0, KickOff = 1, HomeCrit = 2, HomeGoal = 3, AwayCrit = 4, AwayGoal = 5 };
 
+/// What the user has to do in a step of a tutorial: keep the ball in the practice area (Position), or play a certain
+/// kick. LongPass stands for a through ball.
 enum class TutorialPlacement { None = 0, Position = 1, ShortPass = 2, HighPass = 3, LongPass = 4, Shoot = 5 };
 
-/// What the recorder of situations is doing.
+/// What the recorder of situations is doing. Paused: waits until the user has done a task. Prepare: starts recording
+/// when the stick is moved. Guide: shows a dialogue.
 enum class RecorderState { None = 0, Playing = 1, Paused = 2, Prepare = 3, Recording = 4, Guide = 5 };
 
 enum class OfficialType { e_OfficialType_Referee = 0, e_OfficialType_Linesman = 1 };

@@ -61,9 +61,9 @@ struct StrategyEvent {
 };
 /// A text for the banner.
 struct Announcement {
-    std::string_view text{}; ///< key of the text
-    int32_t seconds = 0, icon = 0;
-    bool own = false; ///< concerns the user's side
+    std::string_view text{};       ///< key of the text
+    int32_t seconds = 0, icon = 0; ///< icon: 0 whistle, 1 restart, 2 clock, 3 advantage
+    bool own = false;              ///< the user's side is about to kick off
 };
 /// The referee lets play go on after a foul.
 struct AdvantageShown {};
@@ -131,16 +131,16 @@ struct FloatingText {
 };
 
 // Effects on players, screen and ball
-/// Starts or ends an effect. An effect with a duration ends by itself; to end it earlier, send `Delete`.
+/// Starts or ends an effect. An effect with a duration ends by itself; to end it earlier, send `Stop` or `Delete`.
 struct EffectShown {
     EffectRecordOp op = EffectRecordOp::Add;
     std::string_view name{};
-    PlayerIndex player = kNobody; ///< kNobody for an effect on the ball
-    int32_t attachPoint = 0;      ///< EffectAttachPoint
-    int32_t ms = 0;               ///< duration; 0 for an effect that lasts until `Delete`
-    int32_t owner = -1;           ///< side whose colours it has
-    PlayerIndex linked = kNobody; ///< the player at the other end of a line, or who put the effect on the ball
-    int32_t scaleMode = 0, scale = 0;
+    PlayerIndex player = kNobody;     ///< kNobody for an effect on the ball
+    int32_t attachPoint = 0;          ///< EffectAttachPoint
+    int32_t ms = 0;                   ///< duration; 0 for an effect that lasts until `Stop` or `Delete`
+    int32_t owner = -1;               ///< side whose colours it has
+    PlayerIndex linked = kNobody;     ///< the player at the other end of a line, or who put the effect on the ball
+    int32_t scaleMode = 0, scale = 0; ///< mode 0: original size, 1: times `scale`, 2: length and width in tenths
     bool isReplayed = true;
     bool turns = true; ///< turns with its player; otherwise it keeps its first direction
     bool fades = true; ///< fades out around its end; otherwise it vanishes at once

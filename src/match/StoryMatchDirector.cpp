@@ -13,7 +13,7 @@ namespace drevan {
 
 namespace {
 
-constexpr int32_t kScorerTask = 90008;
+constexpr int32_t kScorerTask = 90008; // counts the goals of a player whom the task names
 
 bool Compare(int32_t comparison, int32_t value, int32_t target)
 {
@@ -120,6 +120,7 @@ void StoryMatchDirector::CheckFinish()
         ticksToEnd = kCheerTicks;
 }
 
+/// Ends a role-play or qualifying match. Any other kind goes on until its normal end.
 void StoryMatchDirector::EndMatch()
 {
     if (match.constants.isRolePlay) {
@@ -131,6 +132,8 @@ void StoryMatchDirector::EndMatch()
     }
 }
 
+/// The parameters are the minute (not for condition 2), a comparison with its target, and whose goals are compared: 0
+/// for the team's, 1 for the hero's.
 bool StoryMatchDirector::IsFailed() const
 {
     const std::vector<int32_t>& parameters = story.BackParameter;

@@ -49,6 +49,7 @@ IntVector3 MapFormationSlot(const MatchPlayer& player, const FormationBlock& blo
     }
 
     const int64_t length = block.xMax - block.xMin, width = block.yMax - block.yMin;
+    // Slots beyond three quarters of the half width go to the edge of the block.
     const int64_t across = -player.GetTeam().OwnGoalSide() * (slot.y * 4 / 3) / 2 + 5000;
     int64_t x = block.xMin + (slot.x / 2 + 5000) * length / 10000;
     int64_t y = std::clamp(block.yMin + across * width / 10000, block.yMin, block.yMax);

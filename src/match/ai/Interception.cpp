@@ -147,7 +147,7 @@ public:
     /// Finds the first possible meeting if the player chases the ball, otherwise the one that best suits his own run.
     Meeting Run(bool chases) const
     {
-        // Only a player who chases the ball goes for a header.
+        // Only a player who chases the ball goes for a header, up to 5 % above his height, which is in cm.
         const int64_t highest = chases ? SFix::ToLong(player.GetPlayerData().Height * 105) : 10000;
         const int32_t early = std::clamp(reachMs, 40, 2990);
         Meeting best;

@@ -130,6 +130,7 @@ SFix PassLaneSafety(const MatchPlayer& kicker, IntVector3 receiver, IntVector3 t
         return 0;
 
     const int64_t length = IntVector3::Distance(target, ball);
+    // Only passes from a goalkeeper's hands have a negative margin, and they are slower.
     const SFix speed = SFix(margin < 0 ? 16 : 24) / (1.5_fix - FixMath::InverseLerpToSFix(length, 100000, 300000) / 2);
     const SFix receiverTime = FixMath::Unscaled(IntVector3::Distance(target, receiver)) / GameDefines::kSprintVelocity;
     const SFix lateness = receiverTime / (FixMath::Unscaled(length) / speed);

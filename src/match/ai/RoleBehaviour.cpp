@@ -69,6 +69,7 @@ Course RoleBehaviour::ComputeMove(const AiController& ai) const
         if (attack > 1) attack -= 1; // starts again from 0, so he stays back while his team is fully on top
     }
     if (attack > 0) {
+        // IsCrossRunning() stands for a forward run, HeaderRunUntil() for a run into the box for a cross.
         const auto run = attack > forwardRunFrom && player.IsCrossRunning() ? AiController::Run::Forward
                          : match.SimTime() < player.HeaderRunUntil()        ? AiController::Run::Cross
                                                                             : AiController::Run::None;

@@ -53,8 +53,8 @@ struct BallState {
     PlayerIndex setTouchLevelPlayer = kNobody;
     PlayerIndex throughKeepPlayer = kNobody; ///< player whose outfield opponents can't touch the ball for now
     uint64_t throughKeepTime = 0;            ///< when they can touch it again
-    SFix modelPower; ///< from a tactic routine; weakens the next outfield opponent who meets the ball
-    int16_t modelEffectType = 0;
+    SFix modelPower;             ///< from a tactic routine; weakens the next outfield opponent who meets the ball
+    int16_t modelEffectType = 0; ///< 2 if modelSourcePlayer then gets past further opponents, too
     PlayerIndex modelSourcePlayer = kNobody;
     uint64_t modelPowerEndTime = 0;
     FixedList<QueuedBallSkill, 8> skills;

@@ -38,7 +38,7 @@ bool CanBeHit(const Match& match, const MatchPlayer& player, SFix opponentRecenc
 /// The distance in metres between the centre of the ball and a part of the player's body at which they touch.
 SFix Reach(const MatchPlayer& player)
 {
-    if (player.HandContactAllowed()) return 0;
+    if (player.HandContactAllowed()) return 0; // in spite of the name, he has to miss the ball
     SFix reach = GameDefines::kBallRadius;
     reach += player.HasBallInReach() ? -0.03_fix : 0.03_fix;
     const PlayerAction action = player.CurrentAction();

@@ -20,7 +20,7 @@ constexpr int64_t kBounceLoss = 599; // 0.1 mm/s
 constexpr SFix kGroundBand = 0.025_fix; // the height up to which grass slows the ball down
 constexpr SFix kRollingDrag = 0.15_fix;
 constexpr SFix kRollingDecel = 0.6_fix;
-constexpr SFix kSpinRadius = 0.5_fix;
+constexpr SFix kSpinRadius = 0.5_fix; // larger than the ball's own, so a rolling ball spins more slowly
 
 constexpr SFix kPostReach = 0.07_fix + kRadius; // from the axis of a post to the ball's centre
 constexpr SFix kPostSpring = 1.1_fix;
@@ -107,6 +107,7 @@ bool CollideWithGoalFrame(BallMotion& ball)
     if (ball.position.z < (GameDefines::goalHeight + kPostReach) * FixMath::kUnit) {
         const IntVector3 post{line, sideY * GameDefines::goalHalfWidthL, 0};
         hit = BounceOffBar(ball, post, &IntVector3::z, IntVector3::AxisX * -sideX);
+        // The conversion may lose 0.1 mm, which affects the rest of the match.
         if (hit) ball.position.z = FixMath::Scaled(FixMath::Unscaled(ball.position.z));
     }
     if (std::abs(ball.position.y) < GameDefines::goalHalfWidthL + kPostReach * FixMath::kUnit) {

@@ -156,6 +156,7 @@ void Referee::DropFoul()
     state.foul.level = FoulRecord::None;
 }
 
+/// Shows the cards for fouls after which play went on. Goalkeepers get no card for these.
 void Referee::ShowPendingCards()
 {
     for (const FoulRecord& card : state.pendingCards) {

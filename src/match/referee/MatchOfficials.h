@@ -59,7 +59,7 @@ public:
 
 private:
     Match& match;
-    PlayerData data;
+    PlayerData data; // default attributes, shared by all officials
     std::array<MatchOfficial, 3> officials;
 };
 

@@ -94,8 +94,8 @@ public:
     void ClearTaker() { state.taker = kNobody; }
 
     // Fouls
-    /// Decides whether a clash that made the victim fall was a foul. `injuryResult` comes from
-    /// MatchPlayer::ResolveContest.
+    /// Decides whether a clash that made the victim fall was a foul. `contactLevel` goes from 1 for a stumble to 3 for
+    /// a bad fall, and `injuryResult` comes from MatchPlayer::ResolveContest.
     void JudgeContact(MatchPlayer& victim, MatchPlayer& offender, int32_t contactLevel, int32_t injuryResult);
     int32_t FoulLevel() const { return state.foul.level; }
     MatchPlayer* FoulOffender() const;

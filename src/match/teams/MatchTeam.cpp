@@ -97,6 +97,7 @@ void MatchTeam::TakeDueTimeout()
     if (data.TakeDueTimeout(match.SimTime())) AnswerTimeoutRequest(data.PauseApplyType);
 }
 
+/// The answer 1 grants the time-out; TimeoutAnswered explains the others.
 void MatchTeam::AnswerTimeoutRequest(int32_t answer)
 {
     match.outbox.Send(TimeoutAnswered{.side = index, .answer = answer});

@@ -20,8 +20,8 @@ struct TeamState {
     PlayerIndex lastToucher = kNobody;
     TouchIntent lastTouchKind = TouchIntent::None;
     PlayerAction lastTouchAction = PlayerAction::None;
-    SFix lastTouchQuality = 0;
-    // The pass under way
+    SFix lastTouchQuality = 0; ///< of a cross: its effect on the header duel that follows; 0 for other kicks
+    // The target of a short pass that is about to be played, and the receiver of the pass under way
     PlayerIndex shortPassTarget = kNobody, passReceiver = kNobody;
 
     // The race for the ball; times are in ms from now
@@ -46,7 +46,7 @@ struct TeamState {
     uint64_t focusTime = 0;
     TeamTacticFocus tacticStyle = TeamTacticFocus::balance;
     uint64_t tacticStyleTime = 0;
-    PlayerIndex coachSelectedPlayer = kNobody;
+    PlayerIndex coachSelectedPlayer = kNobody; ///< the player who should get the ball
 
     KeeperDamage keeperDamage; ///< to the opponents' goalkeeper
     int32_t goalCount = 0;     ///< a second count, to detect a manipulated score; without goals from before the match
@@ -142,6 +142,8 @@ public:
     void SetMomentum(SFix value);
     bool IsAttacking() const { return state.isAttacking; }
     MatchPlayer* LastToucher() const;
+    /// Returns how recently the team's last toucher has played the ball: 1 for just now, 0 after `windowMs` or more.
+    /// With `useControlTime`, only his touches that were meant to keep the ball count.
     SFix LastTouchRecency(int32_t windowMs, bool useControlTime, uint64_t at = 0) const;
     SFix LastTouchQuality() const { return state.lastTouchQuality; }
     void SetLastTouchQuality(SFix quality) { state.lastTouchQuality = quality; }

@@ -69,6 +69,7 @@ bool TeamTacticRoutines::MatchesSteps(const TacticRoutineSlot& slot) const
     const auto isInSet = [&](int32_t area, int32_t set) {
         return PitchAreaMgr::IsAreaInSet(area, team.OwnGoalSide(), set);
     };
+    // The position of a condition in the routine's Step says what it refers to.
     const auto holds = [&](size_t condition, int32_t value) {
         switch (condition) {
         case 0: return static_cast<int32_t>(key.kind) == value;
@@ -85,6 +86,7 @@ bool TeamTacticRoutines::MatchesSteps(const TacticRoutineSlot& slot) const
     const std::vector<int32_t>& values = slot.routine->Step;
     for (size_t i = 0; i < values.size(); ++i)
         if (values[i] != 0 && !holds(i, values[i])) return false;
+    // Abilities can raise this attribute to keep a player from completing routines.
     return active.GetPlayerData().GetStat(PlayerStat::Seal, false) <= 0;
 }
 
@@ -143,7 +145,7 @@ void TeamTacticRoutines::Activate(const TacticRoutineSlot& slot)
     MatchPlayer* finisher = team.PlayerByIndex(activation.participants.back());
     for (TeamStrategySkill* strategy : slot.strategies)
         strategy->ActivateWith(*finisher, shown.power);
-    if (routine.SlowMotion.size() >= 2)
+    if (routine.SlowMotion.size() >= 2) // its duration in ms, and the speed in percent
         match.StartSlowMotion(match.SimTime() + routine.SlowMotion[0], SFix::FromRatio(routine.SlowMotion[1], 100),
                               true);
     ClearHistory();

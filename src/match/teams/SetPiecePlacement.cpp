@@ -144,6 +144,7 @@ void Placement::BuildWall()
     const bool isAtGoalLine = std::abs(ball.x) > halfLength - 160000;
     const int32_t size = isAtGoalLine || distance > 280000 ? 3 : distance > 220000 ? 4 : 5;
 
+    // The men stand 0.64 m apart, along y. A wall of three covers the near post.
     const IntVector3 toGoal = (goal - ball).NormalizedOr({});
     int64_t step = 1 + FixMath::SignNonZeroL(ball.y);
     for (MatchPlayer* man : AiEvaluator::NearestTeamPlayers(team, ball, size)) {

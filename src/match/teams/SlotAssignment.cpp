@@ -7,7 +7,7 @@ namespace drevan {
 
 namespace {
 
-constexpr int32_t kForbidden = 50000;
+constexpr int32_t kForbidden = 50000; // in units of 0.1 m: more than all players could have to run together
 
 /// Assigns the slots with the least total running, using only distances below the limit. Returns false if it can't.
 bool Solve(AssignmentMatrix& matrix, AssignmentMatrix::Rows costs, int32_t count, int32_t limit)

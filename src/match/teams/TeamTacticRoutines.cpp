@@ -86,6 +86,7 @@ void TeamTacticRoutines::AddRoutine(const TacticRoutineSlot& slot)
     const Config::TeamTacticRoutineDefine& routine = *slot.routine;
     const std::vector<int32_t>& steps = routine.Step;
     const auto& sets = match.skillConstants.table->PlayfieldAreaDefine;
+    // The fifth condition is the set of pitch areas in which the routine can be completed.
     const auto set =
         steps.size() < 5 ? sets.end() : std::ranges::find(sets, steps[4], &Config::PlayfieldAreaDefineDefine::ID);
     const bool isKnown = std::ranges::any_of(slots, [&](const auto& other) { return other.routine == &routine; });

@@ -45,11 +45,13 @@ struct RoutinesState {
     RoutineBehaviorRecord key;                     ///< the action that may complete a routine; player kNobody if none
     uint64_t historyChangedAt = 0;
     FixedList<RoutineBuffRecord, 8> buffs;
-    std::array<uint64_t, 6> cooldownEnds = {}; ///< by perk, in playing time
+    std::array<uint64_t, 6> cooldownEnds = {}; ///< by perk (a group of routines), in playing time
 };
 
 /// A tactic routine that the team can play.
 struct TacticRoutineSlot {
+    /// PreStep names the attribute that counts at each step. In spite of its name, Step holds conditions for the action
+    /// that completes the routine; MatchesSteps shows what each of them refers to.
     const Config::TeamTacticRoutineDefine* routine = nullptr;
     int32_t groupId = 0;
     int32_t poolGroup = 0; ///< the pool times 100 plus the group's number in it
