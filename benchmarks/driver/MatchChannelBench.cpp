@@ -80,6 +80,7 @@ private:
                 continue;
             }
             const auto now = static_cast<uint32_t>(Clock::now().time_since_epoch() / std::chrono::milliseconds(1));
+            // The first 8 bytes are the numbers of the conversation and the client.
             if (count > 8) link.Input(datagram.subspan(8), now);
             for (const Bytes& message : std::exchange(arrived, {}))
                 link.Send(message, now);

@@ -17,7 +17,7 @@ static void Frame(benchmark::State& state)
 {
     DemoMatch demo;
     AddScreenPackages(demo.engine);
-    SetLanguage(2);
+    SetLanguage(2); // English
     PrepareMatch(demo.state, "friendly");
     MatchSetting::Instance().SetCursorModeEx(true);
     MatchData data(demo.Squad("Home"), demo.Squad("Away"));
@@ -32,7 +32,7 @@ static void Frame(benchmark::State& state)
             demo.engine.Frame(1 / 30.0);
     };
     run(200);
-    launch.ProcessNum = 0;
+    launch.ProcessNum = 0;  // pauses the match
     const auto tire = [&] { // gives everybody a stamina bar for a second and a half
         launch.Do([](Match& match) {
             for (PlayerIndex player = 0; player < kMaxPlayers; ++player)

@@ -14,7 +14,7 @@ static void BallRests(benchmark::State& state)
 }
 BENCHMARK(BallRests);
 
-/// A kick, after which the ball has to predict its whole path again.
+/// A kick, after which the ball has to predict its whole path again. The argument is its upward speed in 0.1 mm/s.
 static void BallTouch(benchmark::State& state)
 {
     DemoMatch demo;

@@ -11,7 +11,7 @@ namespace {
 void BodyTick(benchmark::State& state)
 {
     Drill drill;
-    drill.Fall(0);
+    drill.Fall(0); // just runs
     SHumanoid& body = drill.Player(Drill::kFirst).Body();
     const SFix playPosition = body.CurrentPlan().timeMs;
     Drill::State(*drill.match).simTime = 100010; // no decision is due
@@ -68,11 +68,13 @@ BENCHMARK(TryCommand)
     ->Arg(int(Interfere))
     ->Arg(int(Sliding));
 
-/// Starting a save at the moment when the keeper has to dive.
+/// Starting a save at the moment when the keeper has to dive. The argument is how far beside the middle of the goal the
+/// shot comes in, in 0.1 mm.
 void TrySave(benchmark::State& state)
 {
     Drill drill;
     int ticks = 0;
+    // The first shot only shows when that moment comes.
     for (drill.Save(state.range(0), 8000, 25); drill.Player(Drill::kKeeper).CurrentAction() != Deflect; ++ticks)
         drill.Step();
     drill.Save(state.range(0), 8000, 25);

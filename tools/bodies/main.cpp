@@ -68,7 +68,7 @@ int main(int count, char** arguments)
         engine::Log::Error("{} or {} can't be read", arguments[1], arguments[2]);
         return 1;
     }
-    const struct {
+    const struct { // thin, average and strong players; the game finds the models by these names
         const char* suffix;
         float girth;
     } builds[] = {{"_T", 0.94f}, {"", 1}, {"_S", 1.07f}};

@@ -55,7 +55,7 @@ bool Begin(Drill& drill, Step scene, Timing& timing)
 bool Draw(Drill& drill, Timing timing, double angle, const std::string& path)
 {
     constexpr int kWidth = 240, kHeight = 220, kColumns = 10;
-    const double radians = (angle - 72) * std::numbers::pi / 180;
+    const double radians = (angle - 72) * std::numbers::pi / 180; // -90 would be exactly along the halfway line
     const engine::Vector3 from{static_cast<float>(9.5 * std::cos(radians)), 4,
                                static_cast<float>(9.5 * std::sin(radians))};
     const int count = timing.length / timing.interval, rows = (count + kColumns - 1) / kColumns;

@@ -276,7 +276,7 @@ bool Film::Do(Step step, const std::string& name)
         Begin();
     } else if (kind == "wide") {
         isWide = true;
-        AppConst::SetScreenParam(true, 1560, 720, 1, 0.928f, 1);
+        AppConst::SetScreenParam(true, 1560, 720, 1, 0.928f, 1); // the notch leaves 92.8 % of the width
     } else if (kind == "touch") {
         const double x = step.Number();
         Touch(x, step.Number());

@@ -76,6 +76,7 @@ const ContentKind kits("kits", [](Packing& packing) {
 const ContentKind crests("crests", [](Packing& packing) {
     bool isGood = true;
     for (const fs::path& file : FilesIn(packing.content / "ui" / "CrestAtlasAl")) {
+        // The crest of teams without one has different names on screens and on shirts.
         const std::string name = file.stem() == "club_2113" ? "default" : file.stem().string();
         const fs::path models = packing.resources / "PlayerModel", crest = models / "Logo" / (name + ".png");
         isGood &= DrawSvg(engine::ReadFile(file).value_or(""), kCrestWidth, crest) && Halve(crest, models / "LogoMini");

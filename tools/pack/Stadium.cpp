@@ -56,7 +56,7 @@ bool SaveCrowd(const Packing& packing)
                   engine::WriteFile(crowd / (name + ".xml"),
                                     fmt::format("<Material shader=\"Crowd\" texture=\"NPCArea/{}_picture\"/>\n", name));
     };
-    for (const auto& shirt : tables->TeamShirt) {
+    for (const auto& shirt : tables->TeamShirt) { // two sorts of fans for each, whom the game mixes
         const auto kit = std::ranges::find_if(kits, [&](const auto& row) { return row.at("Name") == shirt.ShirtType; });
         if (kit == kits.end()) return false;
         const engine::Colour first = ReadColour(kit->at("Base")), second = ReadColour(kit->at("Second"));

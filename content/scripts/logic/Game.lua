@@ -241,6 +241,7 @@ function Game.InitMatchTeamData()
     MatchModule.SetKind("IsOnline", match.isOnline)
     setting:SetMatchDefine(0) -- clears what the last match has set
     setting:SetMatchDefine(kind.define)
+    -- This also applies to watched matches, so that neither side gets a handicap.
     setting:SetOnlineSync(match.isOnline or LuaHelper.GetMainManager().isWatched)
     if kind.prepare then kind.prepare(setting) end
 

@@ -17,6 +17,7 @@ local kinds = {
     {name = "story", title = "Match_Story", define = 9, side = 0,
         types = {"IsRolePlay", "IfHaveMatchTask", "IsShowFinishOnRolePlayEnd"},
         prepare = function(setting) setting:InitMatchBG(Stories[1]) end},
+    -- The 5 means that the score counts all stamina that the computer's players lose through abilities.
     {name = "score", title = "Match_Score", define = 10, types = {"IsLeagueScoreMatch"},
         prepare = function(setting) setting:InitLSMModeData {5, 0, 0, LTLocalization.GetText("Match_ScoreOf")} end},
     {name = "first", title = "Match_First", define = 6, types = {}, side = 0},

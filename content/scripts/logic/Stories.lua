@@ -1,4 +1,5 @@
--- The matches of the demonstration's story, as MatchSetting.InitMatchBG takes them.
+-- The matches of the demonstration's story, as MatchSetting.InitMatchBG takes them. src/data/StoryMatchDefine.h
+-- explains the fields, src/match/StoryMatchDirector.cpp the conditions and their parameters.
 
 return {
     -- One goal behind, with a free kick for the hero: score before minute 80, and take the lead. After minute 70 the rest

@@ -3,7 +3,7 @@
 local getText = LTLocalization.GetText
 
 local Finish = Panels.New("Finish")
-Finish.rest = 1 -- the same as in the prefab's ButtonMenu
+Finish.rest = 1 -- seconds in which the controller's back button is ignored; the same as in the prefab's ButtonMenu
 
 local kFigures = {"Figure_Possession", "Figure_Shots", "Figure_Fouls", "Figure_Corners", "Figure_FreeKicks", "Figure_Passes"}
 local kEarlyEnds = {[2] = "UGiveUp", [3] = "RGiveUp"} -- text keys, by MatchEndType

@@ -1,7 +1,7 @@
 -- The menu of a match.
 
 local Pause = Panels.New("Pause")
-Pause.rest = 0.5 -- the same as in the prefab's ButtonMenu
+Pause.rest = 0.5 -- seconds in which the controller's back button is ignored; the same as in the prefab's ButtonMenu
 
 -- `isRunning` is true if the match continues behind the menu, because only a time-out can stop it.
 function Pause:Start(isRunning)

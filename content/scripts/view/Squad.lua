@@ -34,7 +34,7 @@ function Squad:Start()
         self:Add("Man", "Pitch/Men", "Man" .. order)
         self:OnClick("Pitch/Men/Man" .. order, nil, function() self:Touch(order) end)
     end
-    self.shown = 10
+    self.shown = 10 -- the centre forward, in most formations
     self:ShowMen()
 end
 
