@@ -95,7 +95,7 @@ bool FillValues()
     Measure("sqrt/SFix", fixes, [](SFix a, SFix) { return SFix::Sqrt(SFix::Abs(a)); });
     Measure("sqrt/FixMath", longs, [](int64_t a, int64_t) { return FixMath::ISqrt(a * a); });
     Measure("sqrt/double", doubles, [](double a, double) { return std::sqrt(std::abs(a)); });
-    Measure("pow/SFix", fixes, [](SFix a, SFix) { return SFix::Pow(SFix::Abs(a), SFix::kHalf); });
+    Measure("pow/SFix", fixes, [](SFix a, SFix) { return SFix::Pow(SFix::Abs(a), SFix::kDotSeven); });
     Measure("pow/double", doubles, [](double a, double) { return std::pow(std::abs(a), 0.7); });
 
     Measure("normalise/SVector3", fixVectors, [](SVector3 a, SVector3) { return a.GetNormalized(); });

@@ -107,7 +107,7 @@ bool MatchRecorder::IsPhaseOver(const TutorialEvent& event, const Match& match) 
 {
     // The recency falls from 1 to 0 in the second after a touch. So the ball counts as lost 0.9 s after the opponents'
     // last touch, unless the user's team has won it back by then.
-    constexpr SFix kJustTouched = SFix::FromRatio(1, 10);
+    constexpr SFix kMaxRecency = SFix::FromRatio(1, 10);
     const uint64_t now = match.ShownClock();
     const bool isMoveTo = event.type == RecorderEventType::MoveTo;
     const bool isBeyond = std::abs(match.ball.CurrentPos().x) > GameDefines::pitchHalfWL - GameDefines::boxHalfHL;
@@ -115,7 +115,7 @@ bool MatchRecorder::IsPhaseOver(const TutorialEvent& event, const Match& match) 
     const int32_t last = match.LastTouchTeamIndex();
     const bool hadBall = success || event.type != RecorderEventType::FreeControl;
     const bool isLost =
-        hadBall && last >= 0 && last != match.UserSide() && match.LastTouchRecency(1000, false) < kJustTouched;
+        hadBall && last >= 0 && last != match.UserSide() && match.LastTouchRecency(1000, false) < kMaxRecency;
     return isLost || ToMatchTime(event.phaseEnd) <= now;
 }
 
