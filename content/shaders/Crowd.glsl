@@ -1,5 +1,5 @@
 // Spectators in groups. Each group is a flat card that turns to the camera about the vertical axis and bobs in its own
-// rhythm. A vertex' normal is its offset from the seat, to the right and up. The group looks along z. Its scale says
+// rhythm. A vertex's normal is its offset from the seat, to the right and up. The group looks along z. Its scale says
 // how far it has stood up (y) and whether it cheers (above 1.1 in z). The texture has four groups, each one sitting and
 // cheering.
 VARYING vec3 tint;
