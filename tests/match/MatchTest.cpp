@@ -128,7 +128,7 @@ TEST_F(MatchTest, PausesForARequestedTimeout)
         int masks = 0;
         played->outbox.Take(played->outbox.Mark(), [&](const OutboxEntry& entry) {
             const auto* mask = std::get_if<RestartMask>(&entry);
-            if (mask) masks += mask->isAfterReplay ? 100 : 1;
+            if (mask) masks += mask->isAfterReplay ? 100 : 1; // there was no replay
         });
         EXPECT_EQ(masks, 1) << "a mask covers the placement of the players";
         EXPECT_EQ(played->Period(), MatchPhase::FirstHalf) << "the restart is still to come";
