@@ -138,8 +138,8 @@ void LoginServer::Handle(Client& client, Bytes frame)
     switch (message.ReadShort()) {
     case kServers: {
         ByteBuffer answer = Message(kServers);
-        answer.WriteByte(1);
-        answer.WriteInt(12);
+        answer.WriteByte(1); // the number of servers
+        answer.WriteInt(12); // the server's id
         answer.WriteString("Rovers（S12）");
         answer.WriteString(host);
         answer.WriteInt(AppConst::LoginServerPort);
@@ -173,9 +173,9 @@ void LoginServer::Handle(Client& client, Bytes frame)
     case kTime: {
         const std::string asked = message.ReadString();
         ByteBuffer answer = Message(kTime);
-        answer.WriteString("5000");
+        answer.WriteString("5000"); // the server's time in ms
         answer.WriteString(asked);
-        answer.WriteInt(8);
+        answer.WriteInt(8); // its time zone
         return Send(client, answer);
     }
     case kLogout: return Send(client, Message(kLogout));

@@ -178,7 +178,7 @@ void MatchServer::ReadDatagram()
     socklen_t size = sizeof sender;
     const ssize_t count =
         recvfrom(datagrams, bytes.data(), bytes.size(), 0, reinterpret_cast<sockaddr*>(&sender), &size);
-    constexpr ssize_t kHead = 8;
+    constexpr ssize_t kHead = 8; // the number of the conversation, and the token
     if (count < kHead + 2 || engine::ReadLittleEndian<uint32_t>(bytes.data() + 4) != kToken) return;
     const uint32_t side = engine::ReadLittleEndian<uint32_t>(bytes.data()) - 1;
     if (side > 1) return;
@@ -186,6 +186,7 @@ void MatchServer::ReadDatagram()
     const auto payload = std::span<const uint8_t>(bytes).subspan(kHead, static_cast<size_t>(count - kHead));
     if (payload.size() > 2) return void(channel.link && channel.link->Input(payload, Now()));
 
+    // An empty message asks for the channel.
     channel.address = sender;
     const auto send = [this, &channel](ReliableLink::Bytes datagram) {
         sendto(datagrams, datagram.data(), datagram.size(), 0, reinterpret_cast<sockaddr*>(&channel.address),

@@ -306,7 +306,7 @@ TEST_F(MenusTest, EscapeClosesTheQuestionAboutGivingUp)
     });
     Run(0.2);
     const auto ask = [&] {
-        engine->Get<stage::Pointer>().Click(*MatchPanelView::Instance()->Object().FindBelow("n30"));
+        engine->Get<stage::Pointer>().Click(*MatchPanelView::Instance()->Object().FindBelow("n30")); // gives up
         EXPECT_EQ(CmWaitView::Instance()->Shown(), CmWaitView::Mode::Confirm);
     };
     ask();
@@ -347,7 +347,7 @@ TEST_F(MenusTest, ScriptsCanCloseTheMatchScreen)
     scripts.Run("Game.Play {kind = 'friendly'}", "test");
     ASSERT_TRUE(RunUntil([&] { return Launch::Instance() && !engine->scene.Find("Loading"); }));
     EXPECT_TRUE(MatchPanelView::Instance());
-    scripts.Run("LuaHelper.GetPanelManager():CloseNativePanel(4)", "test");
+    scripts.Run("LuaHelper.GetPanelManager():CloseNativePanel(4)", "test"); // UiPanelKind::Match
     Run(0.1);
     EXPECT_FALSE(MatchPanelView::Instance());
     const uint64_t time = Launch::Instance()->Clocks().simTime;

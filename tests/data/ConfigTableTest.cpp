@@ -67,7 +67,8 @@ std::string Read(std::string_view file)
     return Read(file, table);
 }
 
-// The tags of the records in tables C and Certificate
+// In front of each value is a tag, with its type in the upper half (1 for numbers, 6 for texts) and the position of its
+// field in the lower half. Records have tags, too; these are the ones for tables C and Certificate.
 constexpr int32_t kC = 0x000A0001;
 constexpr int32_t kCertificate = 0x000A0002;
 

@@ -21,6 +21,7 @@ TEST(GameDefines, NamesRolesAndAttributes)
     EXPECT_EQ(GameDefines::GetGreenStatFromString("AllMulti"), StatKind::AllMulti);
     EXPECT_EQ(GameDefines::GetGreenStatFromString("PropSize"), StatKind::Pass);
 
+    // The list leaves out attributes 33 and 49.
     const int positions[][2] = {{32, 32}, {33, 34}, {47, 48}, {48, 50}};
     for (const auto [position, stat] : positions)
         EXPECT_EQ(static_cast<int>(GameDefines::GetPlayerStat(position)), stat);

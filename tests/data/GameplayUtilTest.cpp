@@ -93,7 +93,7 @@ TEST(GameplayUtil, LetsOnlyTiredComputerPlayersFail)
     int passed[2] = {};
     for (int i = 0; i < 1000; ++i) {
         passed[0] += GameplayUtil::PassesAttributeRoll(false, SFix::kDotThree);
-        passed[1] += GameplayUtil::PassesAttributeRoll(false, SFix::FromRaw(52429));
+        passed[1] += GameplayUtil::PassesAttributeRoll(false, SFix::FromRaw(52429)); // 0.8
     }
     EXPECT_NEAR(passed[0], 500, 60);
     EXPECT_EQ(passed[1], 1000);
@@ -112,6 +112,8 @@ TEST(GameplayUtil, RatesPlayers)
         row.Lose = 4;
         row.Draw = 5;
     };
+    // Row 1 limits the whole rating, and row 2 has the points for the result. The others are for goals, fouls, passes,
+    // and the clean sheets of goalkeepers and defenders.
     add(1, 0, 3, 10);
     add(2, 6, 0, 0);
     add(3, 1, 0, 3);
@@ -123,7 +125,7 @@ TEST(GameplayUtil, RatesPlayers)
 
     const struct {
         PlayerMatchCounters counters;
-        int32_t result;
+        int32_t result; // 0 won, 1 lost, 2 drawn
         PlayerRoleDefine role;
         float rating;
     } cases[] = {

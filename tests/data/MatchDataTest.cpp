@@ -51,7 +51,7 @@ TEST_F(MatchDataTest, DeterminesAndReportsTheWinner)
     state.Run("MatchSetting.Instance:SetCallback(function(...) result = table.concat({...}, ' ') end)", "test");
     const struct {
         MatchEndType type;
-        int32_t goals, winner;
+        int32_t goals, winner; // 2 is a draw
     } cases[] = {
         {MatchEndType::MatchEnd, 2, 0},          {MatchEndType::MatchEnd, 1, 2},
         {MatchEndType::MatchEnd, 0, 1},          {MatchEndType::MatchForceEnd, 2, 1},
@@ -66,6 +66,7 @@ TEST_F(MatchDataTest, DeterminesAndReportsTheWinner)
         data.TasksDone = {true, false, true};
         data.GameOver(0, type, 225000);
         EXPECT_EQ(data.WinTeamID, winner);
+        // The score, the rating and goals of the hero (player 1000), and whether each of three tasks is done
         const std::string result = state.Globals().Get<std::string>("result");
         EXPECT_TRUE(result.starts_with(std::to_string(goals) + " 1 ")) << result;
         EXPECT_TRUE(result.ends_with(" 1 1 0 1")) << result;

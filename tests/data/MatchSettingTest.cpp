@@ -18,6 +18,7 @@ class MatchSettingTest : public ScriptedTest {
 protected:
     MatchSettingTest()
     {
+        // These scripts choose the graphics by the length of the device model's name, which is 1.
         state.Run(R"(
             Game = {SetDefaultGraphics = function(model) MatchSetting.Instance:SetQualitySettings(#model) end,
                     CheckClubTitleActive = function(id) return id == 1 end})",
@@ -45,6 +46,7 @@ protected:
 TEST_F(MatchSettingTest, StoresTheUsersSettings)
 {
     EXPECT_EQ(Stored("matchSetInited01"), "1");
+    // The defaults. Some keys end with a space.
     EXPECT_EQ(Stored("CameraMoveType") + Stored("AutoMode") + Stored("AutoModeFlagPVP"), "210");
     EXPECT_EQ(Stored("DamageNumShowMode ") + Stored("TacticLineShowMode ") + Stored("CheckGameController "), "110");
     EXPECT_EQ(setting->QualitySettings, 1) << "as the scripts have chosen";
@@ -60,13 +62,13 @@ TEST_F(MatchSettingTest, StoresTheUsersSettings)
     setting->SetTutorialCounts({1, 0, 3});
     setting = Start();
     EXPECT_FALSE(setting->BgMusicMode);
-    EXPECT_EQ(setting->MatchDifficulty, 1);
-    EXPECT_EQ(setting->JoystickRadiusType, 2);
+    EXPECT_EQ(setting->MatchDifficulty, 1);    // the lowest
+    EXPECT_EQ(setting->JoystickRadiusType, 2); // the highest
     EXPECT_TRUE(setting->ReplaySkipSetting);
     EXPECT_EQ(engine.clock.targetFrameRate, 60);
     EXPECT_EQ(setting->GetTutorialCounts(), (std::vector{1, 0, 3}));
     EXPECT_EQ(setting->GetLoginUID() + setting->GetAttackPosition(), "testUID021|2|3");
-    EXPECT_TRUE(setting->ChampionShipDayFinishShowed());
+    EXPECT_TRUE(setting->ChampionShipDayFinishShowed()); // true only at the first call of each day
     EXPECT_FALSE(setting->ChampionShipDayFinishShowed());
 
     engine::SceneObject& camera = engine.scene.Create("Camera");

@@ -31,7 +31,7 @@ void InitQuarters()
     }
     table.PlayfieldAreaDefine.resize(3);
     table.PlayfieldAreaDefine[0].ID = 12;
-    table.PlayfieldAreaDefine[0].Area = {1, 3, 64, 0};
+    table.PlayfieldAreaDefine[0].Area = {1, 3, 64, 0}; // a set can't contain 64 or 0
     table.PlayfieldAreaDefine[1].ID = 100;
     table.PlayfieldAreaDefine[1].Area = {1};
     table.PlayfieldAreaDefine[1].RoleID = {7, 10};
@@ -97,6 +97,7 @@ TEST(PitchAreaMgr, MirrorsSetsForBothSides)
     EXPECT_EQ(PitchAreaMgr::FindRoleAreaSet(9, 4, -1), 0);
 
     GameDefines::SetPitchSize({});
+    // 0 is the left lane, 1 the centre, 2 the right lane.
     EXPECT_EQ(PitchAreaMgr::GetLane(0, -1), 1);
     EXPECT_EQ(PitchAreaMgr::GetLane(17, 1), 0);
     EXPECT_EQ(PitchAreaMgr::GetLane(17, -1), 2);

@@ -59,6 +59,7 @@ TEST_F(PlayerDataTest, AddsMatchBonusesToAttributes)
     player.SetGreenStat(StatKind::CriRate, SFix::kDotOne, false);
     FormationEntry entry;
     entry.skillID = 1003;
+    // PropertyList.csv and PropertyListCombat.csv explain the IDs. 999 doesn't exist.
     entry.addPropID = {6, 106, 999, 202, 246, 302};
     entry.addPropValue = {20, 1000, 5, 300, 2000, 1000};
     player.ActiveAddFormationValue(entry);
@@ -91,6 +92,7 @@ TEST_F(PlayerDataTest, GainsFromASupportedClub)
     const struct {
         int32_t club, supported;
         int32_t percent;
+        // The same club, two clubs of a league, clubs of different leagues, and a player without a club
     } cases[] = {{1, 1, 10}, {1, 2, 5}, {1, 4, 0}, {-1, 4, 0}};
     for (const auto& [club, supported, percent] : cases) {
         engine::LogCapture log;

@@ -135,9 +135,9 @@ TEST_F(TeamDataTest, GrantsThreeTimeouts)
 {
     TeamData team;
     for (int i = 0; i < 3; ++i) {
-        EXPECT_EQ(team.GetPauseApplyType(false), 1);
+        EXPECT_EQ(team.GetPauseApplyType(false), 1); // allowed
         team.SetPauseApplyCount(2);
-        EXPECT_EQ(team.GetPauseApplyType(false), 2);
+        EXPECT_EQ(team.GetPauseApplyType(false), 2); // already requested
         EXPECT_EQ(team.GetPauseApplyCount(), 1);
         EXPECT_EQ(team.GetPauseApplyCount(), 0);
     }
@@ -150,6 +150,7 @@ TEST_F(TeamDataTest, FindsItsBestPlayers)
     const auto team = Squad("Home");
     ASSERT_TRUE(team);
     const auto power = [&](int32_t i) -> int32_t& { return team->GetPlayerData(i)->Power; };
+    // The first function leaves out role 12 (CF). The second one ignores its role and leaves out player 1010.
     EXPECT_EQ(team->GetMaxPowerPlayer(12)->LastName, "Juno Takri") << "the striker is stronger";
     EXPECT_EQ(team->GetMaxPowerPlayer(PlayerRole::GK, 1010), 1008);
 
@@ -200,7 +201,7 @@ TEST_F(TeamDataTest, KnowsItsCoachsRoutines)
         assert(#info:InitPlayerIDsArray(3) == 3 and #info.PlayerIDs == 3)
         return TeamData.New({TacticsType = {1}, CoachTacticRoutine = {[5] = info}}).CoachTacticRoutine[5])");
     ASSERT_TRUE(info);
-    EXPECT_EQ(info->GetAddPerkValue(1), 1);
+    EXPECT_EQ(info->GetAddPerkValue(1), 1); // 1.5, rounded down
     EXPECT_EQ(info->GetAddPerkValue(3), 0);
     EXPECT_EQ(info->GetAddPerkValue(4), 0);
     EXPECT_EQ(info->GetTotalAddPerkValue(), 2);

@@ -57,7 +57,7 @@ public:
     // The scenes
 
     /// One player runs to a rolling ball, takes it along, turns and passes to another, who shoots. `heading` turns the
-    /// whole scene.
+    /// whole scene, in 1/10000 rad.
     void Play(int64_t heading, SFix agility)
     {
         const IntVector3 ahead = IntVector3::AxisX.RotatedXYL(heading), aside = IntVector3::AxisY.RotatedXYL(heading);
@@ -127,7 +127,8 @@ public:
         PlaceBall({0, -30000, BallFlight::kGroundHeight}, {0, 30000, 0});
     }
 
-    /// A running player is brought down from the side.
+    /// A running player is brought down from the side; the higher the level, the harder the fall. With level 0 he runs
+    /// on.
     void Fall(int32_t level, SFix agility = 1)
     {
         Begin({kFirst}, [](MatchPlayer& player, ActionCandidateList& list) {
@@ -146,7 +147,7 @@ public:
     {
         State(wild).isBallInPlay = true;
         wild.inputs.drill = [&wild](const MatchPlayerBase& person, ActionCandidateList& list) {
-            if (person.GetPlayerIndex() >= kMaxPlayers) return false;
+            if (person.GetPlayerIndex() >= kMaxPlayers) return false; // an official
             MatchPlayer& player = *wild.PlayerByIndex(person.GetPlayerIndex());
             const auto second = static_cast<uint32_t>(wild.SimTime() / 1000);
             FixRandom random(second * 31 + player.GetPlayerIndex() * 1001);
@@ -211,11 +212,11 @@ private:
         contacts.clear();
         match = MakeMatch();
         State(*match).isBallInPlay = true;
-        State(*match).shownClock = 1000;
+        State(*match).shownClock = 1000; // at 0, players without the ball would stand at ease
         for (PlayerIndex player = 0; player < kMaxPlayers; ++player)
             State(Player(player)).isActive = std::ranges::find(cast, player) != cast.end();
         match->inputs.drill = [this, think](const MatchPlayerBase& person, ActionCandidateList& list) {
-            if (person.GetPlayerIndex() >= kMaxPlayers) return false;
+            if (person.GetPlayerIndex() >= kMaxPlayers) return false; // an official
             think(Player(person.GetPlayerIndex()), list);
             return true;
         };

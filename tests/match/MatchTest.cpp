@@ -67,7 +67,7 @@ TEST_F(MatchTest, IsIndependentOfTheLastMatch)
         return played->CheckValue();
     };
     const uint64_t first = play(1);
-    EXPECT_NE(play(4), first);
+    EXPECT_NE(play(4), first); // a small-sided match
     EXPECT_EQ(play(1), first);
 }
 
@@ -86,8 +86,9 @@ TEST_F(MatchTest, UsesTheDefaultPitchWithoutASize)
 TEST_F(MatchTest, NotifiesScriptsEveryQuarterOfAnHour)
 {
     match = MakeMatch([](MatchConstants& constants) { constants.isFriendMatch = false; });
-    Run(301);
+    Run(301); // until the kick-off can be taken
     match->referee.EndSetPiece();
+    // The match clock in ms, of which 2500 are a minute on the screen. Half-time is announced a tick early.
     const std::pair<uint64_t, int32_t> marks[] = {{37500, 15}, {75000, 30}, {112490, 45}, {150000, 60}, {187500, 75}};
     for (const auto& [clock, minute] : marks) {
         std::vector<std::pair<uint64_t, int64_t>> notified;
@@ -127,7 +128,7 @@ TEST_F(MatchTest, PausesForARequestedTimeout)
         int masks = 0;
         played->outbox.Take(played->outbox.Mark(), [&](const OutboxEntry& entry) {
             const auto* mask = std::get_if<RestartMask>(&entry);
-            if (mask) masks += mask->isAfterReplay ? 100 : 1;
+            if (mask) masks += mask->isAfterReplay ? 100 : 1; // there was no replay
         });
         EXPECT_EQ(masks, 1) << "a mask covers the placement of the players";
         EXPECT_EQ(played->Period(), MatchPhase::FirstHalf) << "the restart is still to come";
@@ -158,7 +159,7 @@ TEST_F(MatchTest, ChecksumsRevealDifferences)
     const auto verify = [](Match& verified) {
         verified.outbox.Take(verified.outbox.Mark(), [](const OutboxEntry&) {});
         verified.BuildStateVerification();
-        std::array<uint32_t, 23> checksums{};
+        std::array<uint32_t, 23> checksums{}; // of 22 players and the ball
         verified.outbox.Take(verified.outbox.Mark(),
                              [&](const OutboxEntry& entry) { checksums = std::get<StateVerified>(entry).checksums; });
         return checksums;

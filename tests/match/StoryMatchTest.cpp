@@ -14,6 +14,7 @@ protected:
     StoryMatchTest()
     {
         state.Run("Game = {CheckClubTitleActive = function() return false end}", "test");
+        // The user may skip the rest once all tasks are done. The free kick is 10 m off the long axis of the pitch.
         state.Run("story = require('logic.Stories')[1] story.SkipCondition = 3 story.StartTime[6] = 10", "test");
         state.Run("MatchSetting.Instance:InitMatchBG(story)", "test");
         match = MakeStory();
@@ -61,14 +62,14 @@ TEST_F(StoryMatchTest, EndsAMomentAfterTheLeadIsTaken)
     auto progress = Progress();
     ASSERT_EQ(progress.size(), 1);
     EXPECT_EQ(progress[0].kind, Kind::MayEnd);
-    EXPECT_EQ(progress[0].value, 2);
+    EXPECT_EQ(progress[0].value, 2); // the button that ends the match is enabled
 
     State(*match).shownClock = GameDefines::GetMatchTimeByShowTime(81);
     match->data.SetGoalCount(0, 0); // too late to fail
     Run(149);
     progress = Progress();
     ASSERT_EQ(progress.size(), 1);
-    EXPECT_EQ(progress[0].value, 0);
+    EXPECT_EQ(progress[0].value, 0); // the button is hidden again, as the tasks are no longer done
     Run(1);
     progress = Progress();
     ASSERT_EQ(progress.size(), 1);
@@ -79,6 +80,7 @@ TEST_F(StoryMatchTest, BecomesEasierWhenBehind)
 {
     state.Run("MatchSetting.Instance:InitMatchBG {InitScore = {0, 1}, BecomeEasy = true}", "test");
     match = MakeStory();
+    // The difficulty falls from 0.5 by 0.02 every ten minutes. Due to rounding, the fifth step comes in minute 51.
     for (const auto& [minute, difficulty] : {std::pair(50, 27528), std::pair(51, 26218)}) {
         State(*match).shownClock = GameDefines::GetMatchTimeByShowTime(minute);
         Run(1);
@@ -93,7 +95,7 @@ TEST_F(StoryMatchTest, BecomesEasierWhenBehind)
 /// lost.
 TEST_F(StoryMatchTest, WaitsForTheLastAttack)
 {
-    for (const int32_t minuteOfDefeat : {90, 80}) {
+    for (const int32_t minuteOfDefeat : {90, 80}) { // the user fails if they haven't scored by then
         state.Run("MatchSetting.Instance:InitMatchBG {StartTime = {80, 1, 4, 0}, FinishCondition = 2, "
                   "BackCondition = 1, BackParameter = {" +
                       std::to_string(minuteOfDefeat) + ", 3, 1, 0}}",
@@ -132,7 +134,7 @@ TEST_F(StoryMatchTest, CanBeRetriedFromTheStart)
     match = match->RetryAfterDefeat();
     const auto fresh = MakeStory([random](MatchConstants& constants) {
         constants.seed = random;
-        constants.difficulty = SFix::kHalf - SFix::FromRatio(10, 100);
+        constants.difficulty = SFix::kHalf - SFix::FromRatio(10, 100); // easier after a defeat
     });
     EXPECT_EQ(match->Difference(*fresh), "");
     Run(*match, 500);

@@ -100,6 +100,7 @@ TEST_F(MatchRecorderTest, ReplaysARecordIdentically)
     EXPECT_EQ(first.begin()->first, input.time);
     EXPECT_EQ(play("", [](Match& match) { match.PlayerByIndex(3)->GiveRedCard(match.SimTime()); }), first);
     EXPECT_EQ(play("", [](Match& match) { match.referee.NextPhase(true); }), first);
+    // In seconds of the match clock, of which 24 are a second of play
     const int32_t time = GameDefines::ShownSeconds(input.time);
     const std::string events = fmt::format(
         R"(<Event Name="SlowMotion" PlayRate="0.3" EndTime="{}"/>
@@ -187,6 +188,7 @@ TEST_F(MatchRecorderTest, WaitsForTheRequestedInput)
             engine.Frame(1 / 30.0);
         return frames;
     };
+    // Dir="1" asks for 90 degrees. The stick may be up to 30 degrees off.
     const auto push = [&](double degrees) {
         engine.input.SetAxis(TouchInputDevice::kStickX, float(std::cos(degrees * std::numbers::pi / 180)));
         engine.input.SetAxis(TouchInputDevice::kStickY, float(std::sin(degrees * std::numbers::pi / 180)));

@@ -19,6 +19,7 @@ std::unique_ptr<TutorialProcess> Read(const std::string& document)
     });
 }
 
+// docs/tutorials.md explains these documents.
 TEST(TutorialProcessTest, ReadsADocument)
 {
     const auto process = Read(R"(<Process SkipKickOff="" TeamID="103">

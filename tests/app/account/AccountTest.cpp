@@ -67,6 +67,7 @@ protected:
 TEST_F(AccountTest, EstimatesTheServersTime)
 {
     application.engine.clock.SetNow(engine::Clock::WallTime(std::chrono::milliseconds(1301)));
+    // SyncTimeFunc takes the server's time, the time at which the client asked for it, and the server's time zone.
     Run(R"(
         local root = LuaHelper.GetMainManager()
         assert(root:GetServerTimeStampms() == 1301)
@@ -141,7 +142,7 @@ TEST_F(AccountTest, AsksThePhoneForTheChannelOnlyWhenNeeded)
     device->SDKReInit(false);
     EXPECT_EQ(phone.calls, "");
     device->SDKReInit(false);
-    device->ChangeIcon("icon_2_3");
+    device->ChangeIcon("icon_2_3"); // the phone knows the icons 1 to 5 by their numbers
     device->ChangeIcon("icon_2_9");
     EXPECT_EQ(phone.calls, "SDKReInit() ChangeIcon(3) ChangeIcon(icon_2_9) ");
     phone.calls.clear();

@@ -12,7 +12,7 @@ using namespace drevan;
 TEST(ScreenAdaptation, FitsTheDesignToEachScreen)
 {
     struct Case {
-        const char* message;
+        const char* message; ///< from the phone: long side, short side and width of the notch, in pixels
         int width, height;
         float aspect, usable, scale;
     };

@@ -46,7 +46,7 @@ class RoundsTest : public testing::Test {
 protected:
     void Play()
     {
-        game.root->LevelManager()->ToMatch(0, 50, 7);
+        game.root->LevelManager()->ToMatch(0, 50, 7); // side, difficulty and seed
         ASSERT_TRUE(game.RunUntil([&] { return game.root->LevelManager()->InMatch(); }, kStep));
     }
 

@@ -56,6 +56,7 @@ for _, name in ipairs {"Abs", "Sqrt", "Log2", "Pow2", "Sin", "Cos", "Atan", "Aco
     SFix[name](half)
 end
 assert(SFix.Sign(-half) == -1 and SFix.FloorToInt(-half) == -1 and SFix.Clamp(two, half, half) == half)
+-- In spite of its name, Lerp returns a * b / c.
 assert(SFix.Min(two, half) == half and SFix.Max(two, half) == two and SFix.Lerp(two, two, half) == SFix.FromInt(8))
 assert(SFix.Pow(two, two) and SFix.Atan2(half, half))
 assert(half:GetRaw() == 32768 and half:ToString() == "0.5000" and tostring(half) == "0.5000")
@@ -171,6 +172,8 @@ local worker = managers:GetComponent("ThreadManager")
 samples.ThreadManager, samples.NotiData, samples.NotiConst = worker, NotiData.New(), NotiConst
 samples.ThreadJob, samples.UnzipProgress = ThreadJob.New(), UnzipProgress.New()
 worker:DisposeDownLoadClient()
+-- The last argument is 0 for a good certificate and 4 for one with the listed problems. Only problem 64 is accepted: it
+-- isn't known whether the certificate was revoked.
 assert(worker:MyRemoteCertificateValidationCallback(nil, nil, nil, 0))
 assert(worker:MyRemoteCertificateValidationCallback(nil, nil, {64}, 4))
 assert(not worker:MyRemoteCertificateValidationCallback(nil, nil, {64, 1}, 4))

@@ -276,6 +276,7 @@ TEST_F(UpdateTest, WrongAnswersChangeNothing)
     const auto whole = [](const std::string& text) {
         return fmt::format("HTTP/1.1 200 OK\r\nContent-Length: {}\r\n\r\n{}", text.size(), text);
     };
+    // Follows a file's name in a list: the size and the digest of "a"
     const std::string line = "|1|0cc175b9c0f1b6a831c399e269772661\n", redirection = "HTTP/1.1 302 Found\r\nLocation: ";
     TestServer plain([&](const std::string&, std::iostream& client) { client << whole("1.2"); });
     const TestTls tls("IP:127.0.0.1"), unknown("IP:127.0.0.1"), ofAnother("DNS:example.org");

@@ -23,7 +23,7 @@ TEST(Utilities, FormatSizes)
 
 TEST(Utilities, KeepTheNewestSamples)
 {
-    SampleWindow window(700);
+    SampleWindow window(700); // ms, with a sample every 70 ms
     for (int i = 0; i < 25; ++i)
         window.Add(float(i));
     EXPECT_EQ(window.Samples().size(), 10u);

@@ -181,6 +181,7 @@ TEST_F(ThreadManagerTest, TheNewestCallbackGetsAllReports)
 
 TEST_F(ThreadManagerTest, SumsTheSizesOfFiles)
 {
+    // The path is the size in KB. "/moved" leads to "/3".
     TestServer web([&](const std::string& request, std::iostream& client) {
         const std::string status = request.starts_with("GET /moved")
                                        ? "302 Found\r\nLocation: /3"

@@ -53,6 +53,7 @@ TEST_F(AiControllerTest, DrawsRandomNumbersInAFixedOrder)
         FixMath::SharedRandom().SetState(5);
         for (int i = 0; i < 2; ++i)
             SFix::Random(0, 1); // for the shooter's courage and aim
+        // The range for a shot from 12 m
         const SFix strength = SFix::Random(0.2875_fix, 0.7_fix);
         EXPECT_NEAR(SFix::ToFloat(list[0].target.kickStrength), SFix::ToFloat(strength), 0.001);
         for (int i = 0; i < 3 * side; ++i)

@@ -45,6 +45,7 @@ TEST_F(EvaluationTest, LimitsTheErrorsOfPerception)
 
     PlacePlayer(forward.GetPlayerIndex(), Metres(16.4, 0), {}); // 4 m beyond where others see the forward
     PutBall(Metres(20, 0));
+    // Players see each other at most 2.5 m and 5 m/s off, and the ball 2.5 m. Goalkeepers see the ball on its old path.
     EXPECT_EQ(frame.Image(forward.GetPlayerIndex()).position, Metres(13.9, 0));
     EXPECT_EQ(frame.Image(forward.GetPlayerIndex()).velocity, Metres(5, 0));
     EXPECT_EQ(frame.PredictedBall(200, &forward), Metres(17.5, 0));
@@ -125,6 +126,7 @@ TEST_F(EvaluationTest, RatesPassLanes)
                         AiEvaluator::PassLaneSafety(kicker, receiver, receiver, PlayerAction::ShortPass, opponents, 3)),
                     safety, 2e-3);
     }
+    // The receiver can't get there in time.
     EXPECT_EQ(AiEvaluator::PassLaneSafety(kicker, receiver, Metres(20, 36), PlayerAction::ShortPass, {}, 3), 0);
     for (const auto& [behind, safety] : {std::pair(0.3, 1), std::pair(1.0, 0)}) { // at the kicker's feet, or behind him
         PutBall(Metres(-behind, 0));
@@ -248,7 +250,7 @@ TEST_F(EvaluationTest, AimsShotsAwayFromTheKeeper)
         return std::abs(15.0 * direction.y / direction.x);
     };
     EXPECT_NEAR(offCentre(0), 1.93, 0.01);
-    EXPECT_EQ(offCentre(1), 0);
+    EXPECT_EQ(offCentre(1), 0); // only a user's players avoid the keeper
 }
 
 TEST_F(EvaluationTest, ClassifiesCrossingZones)

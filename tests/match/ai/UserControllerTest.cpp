@@ -170,7 +170,7 @@ TEST_F(UserControllerTest, KeepsHalfTheSpeedOfANewPlayer)
     match->inputs.devices[0].direction = {0, 10000, 0};
     match->TeamAt(0).UserSlots().front().SwitchTo(other.GetPlayerIndex());
     EXPECT_EQ(match->TeamAt(0).UserSlots().front().ControlledPlayer(), &other);
-    EXPECT_NEAR(SFix::ToFloat(Controller().WishedSpeed()), std::hypot(4, 2.5), 1e-3);
+    EXPECT_NEAR(SFix::ToFloat(Controller().WishedSpeed()), std::hypot(4, 2.5), 1e-3); // half of 8 m/s and half of 5
     for (const bool hadRestart : {false, true}) {
         State(*match).isSetPieceRunning = hadRestart;
         Controller().Tick();

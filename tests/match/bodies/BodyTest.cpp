@@ -206,6 +206,7 @@ TEST(ContactTouch, DependsOnTheDistance)
     } cases[] = {{0, 0}, {400, 826}, {1000, 6417}, {2000, 32566}, {3000, 58950}};
     for (const auto& [distance, error] : cases)
         EXPECT_EQ(ContactTouch::Error(distance, 4000).rawValue, error) << distance;
+    // Some of the speed above the limit of 30 m/s turns into height.
     EXPECT_EQ(ContactTouch::CapKickPower({630000, 0, 0}, 30), IntVector3(300000, 0, 25000));
     EXPECT_EQ(ContactTouch::CapKickPower({0, 250000, 0}, 30), IntVector3(0, 250000, 0));
 }

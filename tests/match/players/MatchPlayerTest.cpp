@@ -142,6 +142,7 @@ TEST_F(MatchPlayerTest, SharesOneDrawInAHeaderDuel)
         PlacePlayer(13, {distance, 0, 0});
         State(player.Body()).plan.animationIndex = State(opponent.Body()).plan.animationIndex = header;
         const SFix factor = player.ReceiveFactor(), opponentFactor = opponent.ReceiveFactor();
+        // Without a duel, both factors are -1.
         EXPECT_EQ(factor + opponentFactor, distance > 20000 ? -2 : 1);
         EXPECT_EQ(player.ReceiveFactor(), factor) << "the second call returns the same result";
     }

@@ -15,7 +15,7 @@ class FoulsTest : public PosedMatch {
 protected:
     FoulsTest()
     {
-        Run(301);
+        Run(301); // until the kick-off can be taken
         match->referee.EndSetPiece();
     }
     const FoulRecord& Slide(IntVector3 victimFaces, Aim aim = {}, IntVector3 where = {})

@@ -10,7 +10,7 @@ class RefereeTest : public PosedMatch {
 protected:
     RefereeTest()
     {
-        Run(301);
+        Run(301); // until the kick-off can be taken
         OpenPlay();
     }
     void OpenPlay()
@@ -28,6 +28,8 @@ protected:
 
 TEST_F(RefereeTest, PlayStopsWhereTheBallLeavesThePitch)
 {
+    // The ball is out once its centre is more than 12 cm behind the goal line or 6 cm behind the touchline. 1599 is the
+    // height of a ball on the ground.
     struct Case {
         IntVector3 ball;
         PlayerIndex toucher;

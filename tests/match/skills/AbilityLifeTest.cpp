@@ -8,6 +8,7 @@ namespace {
 
 TEST_F(AbilityTest, TemporaryEventsFireOnlyAsOftenAsAllowed)
 {
+    // Condition 5 makes an event temporary. Condition 15 lets it fire three times instead of once.
     TestAbility& ability =
         Give(kStriker, On(SkillTrigger::Active, "") +
                            On(SkillTrigger::GoalEvent, Condition(5) + Action(49, "ActionValue='1'")) +
@@ -91,6 +92,7 @@ TEST_F(AbilityTest, PeriodicEventsComeInEveryThirdTick)
 
 TEST_F(AbilityTest, EndlessChainsAreCut)
 {
+    // The first two raise their own trigger, 25, again. With the others, each change of stamina causes the next one.
     const std::string looping = On(SkillTrigger::Active, "") + On(SkillTrigger::RageInspect, "", 25);
     const std::string doubling = On(SkillTrigger::RageInspect, "", 25) + On(SkillTrigger::RageInspect, "", 25);
     const std::string hurt = On(SkillTrigger::RageChange, Action(8, "ActionValue='1|3|18' Value1='1|202|-50'"));

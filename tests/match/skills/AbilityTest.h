@@ -23,7 +23,7 @@ public:
     }
 };
 
-// Build the elements of an ability file from their numbers.
+// Build the elements of an ability file from their numbers, which SkillKinds.h lists.
 inline std::string Attributes(int id, const std::string& rest)
 {
     return " ID='" + std::to_string(id) + "' Name='' Comment='' Color='1,2,3' " + rest + "/>";
@@ -33,6 +33,7 @@ inline std::string Condition(int id, const std::string& values = "")
     return "<Condition" + Attributes(id, "StrValue='" + values + "'");
 }
 inline std::string Action(int id, const std::string& attributes = "") { return "<Action" + Attributes(id, attributes); }
+/// An event that also reacts to triggers from outside the ability. `out` is the trigger that it raises afterwards.
 inline std::string On(SkillTrigger trigger, const std::string& steps, int out = 0)
 {
     return "<Event ID='" + std::to_string(static_cast<int>(trigger)) + "' Name='' Comment=''><PreEvent PreEvent='1'/>" +

@@ -23,7 +23,7 @@ TEST_F(AbilityTest, ActionsAffectTheirTargets)
     const auto locks = [&](SkillInputKind input) { return ability->State().inputLocks[static_cast<int>(input)]; };
 
     const struct {
-        int action;
+        int action; // a SkillAction; SkillActions.cpp explains the values
         const char* values;
         std::function<int64_t()> read;
         int64_t expected;
@@ -76,7 +76,7 @@ TEST_F(AbilityTest, ActionsAffectTheirTargets)
 TEST_F(AbilityTest, PowerOfARoutineNeedsNoAttribute)
 {
     const engine::LogCapture log;
-    for (const int action : {25, 55})
+    for (const int action : {25, 55}) // both use the routine's power, so the attribute is 0
         Give(kStriker, On(SkillTrigger::Active, Action(action, "ActionValue='3|3|10' Value1='1|0|-4000'")));
     EXPECT_TRUE(log.Lines().empty());
 }
@@ -126,6 +126,7 @@ TEST_F(AbilityTest, ValuesFollowTheFormula)
         data.SetGreenStat(StatKind::Shot, 6000, true);
         data.SetGreenStat(StatKind::Body, 6000, true);
     }
+    // Returns the change in points of stamina, as a raw value: 65536 is one point.
     const auto value = [&](int32_t weight, bool& critical) {
         SkillActionRecord action;
         action.Values[0] = {1, 202, weight};
@@ -153,6 +154,8 @@ TEST_F(AbilityTest, ValuesFollowTheFormula)
         EXPECT_EQ(SkillUtil::ChangeStamina(target, points, FloatingTextStyle::Yellow),
                   SFix::FromRatio(hundredths, 100) * 100);
 
+    // If a team is up to 5 percent stronger or weaker, that has no effect. Half of the rest counts, but at most a
+    // fifth.
     Config::MatchDefineDefine row;
     row.InvalidRegion = {95, 105};
     row.Formula1Region = {-20, 20};
@@ -182,6 +185,7 @@ TEST_F(AbilityTest, TargetAreasHaveExactBounds)
 
     PlayerList twice;
     const int32_t role = static_cast<int32_t>(Player(kOpponent).GetFormationEntry().role);
+    // Rule 4 finds players by their roles, rule 2 those within a distance.
     SkillUtil::FindTargets(striker, twice, SkillTargetSide::Opponent, 4, std::array{role, role});
     EXPECT_EQ(std::ranges::count(twice, &Player(kOpponent)), 2);
     EXPECT_NE(SkillUtil::FindTeammateByRule(striker, 2), &striker);

@@ -11,6 +11,7 @@ protected:
     bool Holds(int condition, const std::string& values, const MatchEvent& event,
                const std::function<void(AbilityState&)>& change = {})
     {
+        // Action 11 sets eventFrameCount.
         TestAbility& ability =
             Give(kStriker, On(event.trigger, Condition(condition, values) + Action(11, "ActionValue='77'")));
         AbilityState& state = State(ability);
@@ -51,6 +52,7 @@ TEST_F(ConditionTest, HoldsOnlyWhenItShould)
     match->TeamAt(0).GetTeamData().LastGoalTime = 16000;
 
     const struct {
+        // A SkillCondition. SkillConditions.cpp explains the values.
         int condition;
         const char *holds, *fails; // values with which the condition holds or fails; null if there are none
         const MatchEvent& event;
@@ -139,7 +141,7 @@ TEST_F(ConditionTest, ChancesFollowAnAttribute)
         while (draw(seed) != luck)
             ++seed;
         FixMath::SharedRandom().SetState(seed);
-        return Holds(23, "20|5|30", shot);
+        return Holds(23, "20|5|30", shot); // 20 percent, and more or less depending on attribute 5 (TechCurve)
     };
     PlayerData& data = Player(kStriker).GetPlayerData();
     const std::pair<SFix, int64_t> kChances[] = {{0.8_fix, 9227}, {0.9_fix, 13107}, {1, 16987}};

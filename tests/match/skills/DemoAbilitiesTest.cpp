@@ -4,7 +4,8 @@ using namespace drevan;
 
 namespace {
 
-/// Starts each demonstration ability, and then raises the event that it waits for.
+/// Starts each demonstration ability, and then raises the event that it waits for. Abilities have the numbers of their
+/// files in content/abilities, and buffs (101 to 202) those of their rows in PlayerBuff.csv.
 TEST_F(AbilityTest, DemonstrationAbilitiesDoWhatTheirFilesSay)
 {
     const auto loses = [this](PlayerIndex player) {
@@ -91,7 +92,7 @@ TEST_F(AbilityTest, DemonstrationAbilitiesDoWhatTheirFilesSay)
         techniques.emplace_back(striker, id).ResetForRecording();
         techniques.back().Activate();
         EXPECT_EQ(striker.ActiveSpecialMove(), move) << id;
-        EXPECT_EQ(striker.SpecialMoveValue() > 0, id < 2002) << id;
+        EXPECT_EQ(striker.SpecialMoveValue() > 0, id < 2002) << id; // only kicks have a charge
     }
     EXPECT_GT(Player(kOpponent).SkillCooldownUntil(), match->PlayingTime()) << "2002 locks the opponent's skills";
     isHurt = loses(kOpponent);

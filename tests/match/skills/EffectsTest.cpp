@@ -22,7 +22,7 @@ TEST_F(AbilityTest, BuffsStackAndReplaceEachOther)
     EXPECT_EQ(player.GetPlayerData().GetStat(PlayerStat::TechShot, false), before);
 
     player.Effects().CleanseAndImmunize(500);
-    player.Effects().AddBuff(201, player, 1, 0);
+    player.Effects().AddBuff(201, player, 1, 0); // a harmful one
     EXPECT_FALSE(player.Effects().HasBuff(201));
     State(*match).playingTime += 500;
     player.Effects().AddBuff(201, player, 1, 0);

@@ -38,7 +38,7 @@ TEST_F(RoutineTest, TriggersAStrategy)
     const RoutineShown shown = Finish(Player(kStriker), 3);
     EXPECT_EQ(routines.GetRoutineCooldownEnd(1), 60000) << "another group has taken its place";
     EXPECT_TRUE(history.empty());
-    EXPECT_EQ(shown.routine, 102);
+    EXPECT_EQ(shown.routine, 102); // two passes and a shot in the penalty area
     ASSERT_EQ(shown.stepCount, 3);
     EXPECT_EQ(shown.steps[2].player, kStriker);
     EXPECT_GT(shown.power, 100);
@@ -83,7 +83,7 @@ TEST_F(RoutineTest, DetectsWhetherTheTeamAttacks)
     };
     const struct {
         int32_t sinceTouchMs;
-        int64_t starts, ends;
+        int64_t starts, ends; // the momentum at which an attack starts or ends, as a raw value: 65536 is 1
     } cases[] = {{0, 81920, 49152}, {600, 73728, 57344}, {1200, 65536, 65536}};
     for (const auto& [sinceTouchMs, starts, ends] : cases) {
         State(Player(kStriker)).lastControlTime = 10000 - sinceTouchMs;

@@ -108,6 +108,7 @@ TEST(SkillEventXmlReader, RejectsInvalidFiles)
 TEST(SkillEventXmlReader, DropsSurplusRuleParameters)
 {
     engine::LogCapture log;
+    // Action 22 names a side and a rule that finds the players there. A rule has seven numbers at most.
     const auto lock = Read(Action("ID='22' Value1='5' ActionValue='3|4|1|2|3|4|5|6|7|8|9'"));
     EXPECT_EQ(lock.at(0).Actions[0].ActionValues, (std::vector{3, 4, 1, 2, 3, 4, 5, 6, 7}));
     EXPECT_TRUE(log.Contains("test.xml, line 1: <Action>"));
@@ -120,6 +121,7 @@ TEST(SkillEventXmlReader, DropsSurplusRuleParameters)
 
 TEST(SkillEventXmlReader, CalculatesTheDurationOfEvents)
 {
+    // Condition 20 holds an interval, followed by the three numbers that determine the duration.
     const auto sum = [](std::span<const int32_t, 3> values) { return values[0] + 10 * values[1] + 100 * values[2]; };
     EXPECT_EQ(Read(Condition("ID='20' StrValue='9|1|2|3'"), sum).at(0).KeepTime, 321);
     EXPECT_EQ(Read(Condition("ID='20' StrValue='9|1|2'"), sum).at(0).KeepTime, 0);

@@ -20,7 +20,7 @@ TEST_F(MatchTeamTest, MomentumFollowsTheRaceForTheBall)
     struct {
         int32_t opponentsMs;
         SFix start;
-        int64_t settled;
+        int64_t settled; // the momentum in the end, as a raw value: 65536 is 1, and means that neither side is nearer
     } const cases[] = {{100000, SFix::kHalf, 65201},      {100000, SFix::kOneAndHalf, 65400},
                        {150750, SFix::kHalf, 98001},      {150750, SFix::kOneAndHalf, 98200},
                        {49250, SFix::kOneAndHalf, 32600}, {1000, SFix::kHalf, 32600}};
@@ -126,6 +126,7 @@ TEST_F(MatchTeamTest, SpecialistsTakeSetPiecesNearTheGoal)
         PlaceBall(ball);
         return home.ChooseSetPieceTaker(kind)->GetPlayerData().DatabaseID;
     };
+    // Player 1000 takes the team's free kicks, and 1010 its penalties. 1004 is player 3, who is the nearest.
     PlacePlayer(3, {100000, 0, 0});
     EXPECT_EQ(idAt(SetPieceType::FreeKick, {100000, 0, 0}), 1004);
     EXPECT_EQ(idAt(SetPieceType::FreeKick, {100001, 0, 0}), 1000);
@@ -174,7 +175,7 @@ TEST_F(MatchTeamTest, ReportsATimeoutOnceDespiteARollback)
     home.AddUserControl(0, UserSlotColor::Blue);
     Run(400); // the ball is in play
     match->TakeSnap();
-    home.GetTeamData().SetPauseApplyData(5000, 1);
+    home.GetTeamData().SetPauseApplyData(5000, 1); // a time-out 5 s into the match
     Run(300);
     EXPECT_EQ(reports(), 1);
     const uint64_t value = match->CheckValue();

@@ -31,7 +31,7 @@ TEST_F(TeamAiTest, AttacksMoreWhenBehind)
         int32_t possession; ///< 60 if side 1 has had the ball for the last minute
         std::array<int32_t, 2> goals;
         int32_t side;
-        int64_t mood;
+        int64_t mood; ///< as a raw value: 0 to defend, 65536 to attack
     } const cases[] = {{60, {0, 0}, 0, 16384}, {60, {0, 0}, 1, 49152}, {0, {0, 3}, 0, 32768}, {0, {0, 4}, 0, 40960}};
     for (const auto& test : cases) {
         State(match->data).momentum = test.possession;

@@ -81,7 +81,7 @@ TEST_F(PresentationClips, AFocusClipContinuesAfterATap)
     Run(2); // the timeline stops after 0.5 s
     EXPECT_LT(director.Time(), 0.6);
     Find("Screen/Cover").GetComponent<ClickToSkip>()->OnClickToSkip();
-    EXPECT_EQ(director.Time(), 1.5);
+    EXPECT_EQ(director.Time(), 1.5); // frame 90, at 60 frames per second
     Run(0.1);
     EXPECT_GT(director.Time(), 1.5);
     for (const char* hidden : {"Screen/Mask", "Screen/Cover", "Screen/Tips"})

@@ -58,6 +58,7 @@ TEST_F(TutorialClips, ContinueOrRestartWithTheUsersAction)
         const bool hasPlayed = played != PlayerAction::Movement;
         launch->Do([&](Match& match) { State(match.BallOwner()->Body()).plan.action = played; });
         Run(0.1);
+        // Frame 90 is 1.5 s into the timeline.
         stage::Director& director =
             Play(fmt::format("<ResetPosControlAsset frame='90' checkType='{}' fadeTrans='Fade' length='20'/>", asked));
         director.speed = 0; // the timeline waits for the user

@@ -68,7 +68,7 @@ struct FilmsTest : testing::Test {
     const TestFolder folder;
     engine::Engine engine;
     script::State& scripts = engine.facade->AddManager<TestScripts>("LuaManager").state;
-    std::string bytes; ///< a film of half a second
+    std::string bytes; ///< a film of half a second; films are asset packages, whatever their file extension
 };
 
 TEST_F(FilmsTest, DownloadsOnlyCompleteFilms)

@@ -22,6 +22,7 @@ using engine::SceneObject;
 
 namespace {
 
+/// A stage with only the parts that stories need.
 constexpr const char* kStage = R"(
 <Object tag="DialogueRoot">
   <BindingItems continueButton="SceneFaderCanvas/DialogRoot/Continue" menuPanel="SceneFaderCanvas/DialogRoot/Answers"
@@ -52,6 +53,7 @@ constexpr const char* kStage = R"(
   </Object></Object>
 </Object>)";
 
+/// A conversation; docs/tutorials.md explains the format.
 constexpr const char* kTalk = R"xml(<Conversation title="Talk">
   <Line id="1" actor="Coach" text="One" do="SwitchLight(Coach, true); OnEnd(ShowTips(2, Coach, Pass, 1));"/>
   <Line id="2" actor="Coach" text="Two" do="CallLuaFunction(Record, a, b)">
@@ -127,7 +129,7 @@ TEST_F(StoryTest, ClicksAndAnswersLeadThroughAConversation)
 {
     story->GetSequencer().StartConversation("Talk");
     Frames(2);
-    EXPECT_EQ(Text(), "[NoDefine]One");
+    EXPECT_EQ(Text(), "[NoDefine]One"); // the tables have no text with the key "One"
     EXPECT_EQ(story->SequenceCode, "ShowTips(2, Coach, Pass, 1)");
     EXPECT_GE(Part("Text").GetComponent<stage::Label>()->letters, 0) << "the letters appear one by one";
     ClickOn("Continue"); // shows the rest of the line
@@ -211,10 +213,10 @@ TEST_F(StoryTest, CommandsMoveTheStage)
 {
     const SceneObject& coach = *story->FindActor("Coach");
     story->GetSequencer().PlaySequence("SwitchLight(Coach, true)");
-    EXPECT_EQ(coach.transform.LocalPosition().z, 3.8f);
-    EXPECT_EQ(coach.Find("Body/shirt")->layer, 13);
+    EXPECT_EQ(coach.transform.LocalPosition().z, 3.8f); // nearer to the camera than dark actors
+    EXPECT_EQ(coach.Find("Body/shirt")->layer, 13);     // the layer of what is lit
     story->GetSequencer().PlaySequence("SwitchLight(Coach, false, 1, 2); MoveTo(left, Coach, 0.4)");
-    EXPECT_EQ(coach.Find("Head")->layer, 12);
+    EXPECT_EQ(coach.Find("Head")->layer, 12); // the layer of what is in the dark
     Wait(0.2);
     EXPECT_GT(coach.transform.LocalPosition().x, -2);
     Wait(0.4);
