@@ -109,7 +109,7 @@ const Scene kScenes[] = {
              .side = 0, .routine = 101, .group = 1, .power = 20, .steps = {{{9, 8}, {8, 9}}}, .stepCount = 2});
      },
      "Pitch"},
-    {"keys", "friendly", [](Match&) {}, "F5"},
+    {"keys", "friendly", [](Match&) {}, "F5"}, // F5 does nothing; a key of the game could close the list
     {"replay", "friendly", [](Match& match) { match.outbox.Send(ReplayRequested{}); }},
 };
 
@@ -118,7 +118,7 @@ protected:
     MatchScreenTest()
     {
         AddScreenPackages(engine);
-        engine.settings.SetInt(AppConst::SettingKey("EmojiGuide"), 1);
+        engine.settings.SetInt(AppConst::SettingKey("EmojiGuide"), 1); // the user has opened the chat before
         MatchSetting::Instance().SetAutoModeFlag(false);
     }
     ~MatchScreenTest() override { AppConst::SetScreenParam(false, 1280, 720, 1, 1, 1); }
