@@ -103,7 +103,7 @@ TEST_F(MatchEffectsTest, EndOnTime)
 
 TEST_F(MatchEffectsTest, AttachToTheirTargetsAndReturnToThePool)
 {
-    // One on a player, half as long and wide again; one on the ball, put there by a player; and one on the screen.
+    // One on a player, 1.5 times as long and wide; one on the ball, put there by a player; and one on the screen.
     const EffectShown changes[] = {{.name = "Glow", .player = kOwner, .scaleMode = 2, .scale = 15},
                                    {.name = "Glow", .player = kNobody, .linked = kOwner},
                                    {.name = "Glow", .player = kOther, .attachPoint = 16}};

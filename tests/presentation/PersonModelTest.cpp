@@ -102,7 +102,8 @@ TEST_F(PersonModel, BakesCrests)
         }
 }
 
-/// Opaque pixels replace those of the kit, and others mix with them. On an empty kit all of them stay as they are.
+/// Opaque pixels (alpha 254 or 255) replace those of the kit, and others mix with them. On an empty kit all of them
+/// stay as they are.
 TEST_F(PersonModel, StampsPictures)
 {
     using Pixel = std::array<uint8_t, 4>;

@@ -157,7 +157,7 @@ TEST_F(EffectsTest, MaterialsDefineTheirBlending)
 {
     const auto flat = Asset<Material>::Make("Flat", engine::Colour{1, 1, 1, 0.4f});
     AddFlag({0, 0, 1.7f}, flat);
-    // Transparent expects colours that are multiplied by their alpha. This one isn't, so it stays bright.
+    // Transparent expects colours that are already multiplied by their alpha. These aren't, so they stay bright.
     const std::pair<Blend, const char*> blends[] = {{Blend::OfShader, ""},
                                                     {Blend::Opaque, "rgb"},
                                                     {Blend::Cutout, ""},
