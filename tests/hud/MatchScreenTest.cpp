@@ -47,7 +47,7 @@ const Scene kScenes[] = {
     {"goal", "friendly", Score},
     {"card", "friendly",
      [](Match& match) {
-         match.outbox.Send(PlayerEvent{PlayerEventKind::YellowCard, 5, 90000});
+         match.outbox.Send(PlayerEvent{PlayerEventKind::YellowCard, 5, 90000}); // in minute 36 of the match clock
          match.outbox.Send(AdvantageShown{});
      }},
     {"waiting", "friendly", [](Match&) { Send("ShowWaitRival", 18); }},
@@ -147,7 +147,7 @@ protected:
     }
     engine::Picture TakeScreenshot(bool isWide, bool hasControls)
     {
-        AppConst::SetScreenParam(isWide, 1280, 720, 1, isWide ? 0.928f : 1, 1);
+        AppConst::SetScreenParam(isWide, 1280, 720, 1, isWide ? 0.928f : 1, 1); // the notch takes 7 per cent
         const auto take = [&] { return engine.Get<stage::Graphics>().TakePicture(isWide ? 780 : 640, 360); };
         take(); // the screen takes its size from the first picture
         Frames(1);
