@@ -29,6 +29,8 @@ const HumanoidRig& Rig()
     return rig;
 }
 
+/// Some words in the names tell what the clips are for (see kClipWords). From the templates, the database makes
+/// transitions between gaits.
 std::vector<AnimationText> SomeClips()
 {
     return {
@@ -95,6 +97,8 @@ TEST_F(AnimationDatabaseTest, NumbersClipsByName)
         EXPECT_EQ(other.Animations()[i].Name(), clips[i].Name());
 }
 
+/// The names of transitions contain the gaits (v), and in degrees how the body is turned (b) and how it changes
+/// direction (a).
 TEST_F(AnimationDatabaseTest, BlendsTemplatesIntoTransitions)
 {
     EXPECT_EQ(IndexOf(database, "autogen [v1 b0.0000] => [v3 b0.0000 a0.0000]"), -1)

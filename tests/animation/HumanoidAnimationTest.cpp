@@ -7,6 +7,8 @@ using namespace drevan;
 
 namespace {
 
+/// Reads a clip. Each line is a track with its keys: the frame, and then the position for "player" (the root) or the
+/// rotation for any other bone.
 HumanoidAnimation Read(std::string_view text, std::string_view name = "clip")
 {
     HumanoidAnimation clip;
@@ -82,24 +84,24 @@ TEST(HumanoidAnimation, RejectsAMalformedFileAndNamesTheLine)
         int line;
         std::string text;
     } cases[] = {
-        {2, "player,0,0,0,0\n\n<prop></prop>"},
-        {1, "player,0,0,0\n<prop></prop>"},
-        {1, "player,401,0,0,0\n<prop></prop>"},
+        {2, "player,0,0,0,0\n\n<prop></prop>"}, // an empty line
+        {1, "player,0,0,0\n<prop></prop>"},     // no z
+        {1, "player,401,0,0,0\n<prop></prop>"}, // frames go up to 400
         {2, "player,0,0,0,0\nbody,-1,0,0,0,1\n<prop></prop>"},
-        {2, "player,0,0,0,0\nextension\r\n<prop></prop>"},
-        {2, "player,0,0,0,0\nextension,football,1,0,0\n<prop></prop>"},
-        {2, "player,0,0,0,0\nikclip,left,1\n<prop></prop>"},
+        {2, "player,0,0,0,0\nextension\r\n<prop></prop>"},              // no name
+        {2, "player,0,0,0,0\nextension,football,1,0,0\n<prop></prop>"}, // no z
+        {2, "player,0,0,0,0\nikclip,left,1\n<prop></prop>"},            // no last frame
         {2, "player,0,0,0,0\nikclip,left,1,last\n<prop></prop>"},
-        {3, "player,0,0,0,0\nikclip,left,1,2\nextension,football,1,0,0,0\n<prop></prop>"},
+        {3, "player,0,0,0,0\nikclip,left,1,2\nextension,football,1,0,0,0\n<prop></prop>"}, // the wrong order
         {2, "player,0,0,0,0\n<property></property>"},
         {4, "player,0,0,0,0\n<prop>\n<type>shot</type>\n<steps>many</steps></prop>"},
         {3, "player,0,0,0,0\n<prop>\n<type>shot</prop>"},
         {2, "player,0,0,0,0\nextension,football,5,0,0,0\n<prop><type>deflect</type></prop>"},
-        {2, "player,0,0,0,0,5,0,0,0\nextension,football,6,0,0,0\n<prop></prop>"},
-        {1, "player,0,0,0,0\n<prop></prop>"},
-        {1, "player,0,0,0,0,5,0,0,0\n<prop></prop>"},
+        {2, "player,0,0,0,0,5,0,0,0\nextension,football,6,0,0,0\n<prop></prop>"}, // the ball comes after the end
+        {1, "player,0,0,0,0\n<prop></prop>"},                                     // only one frame
+        {1, "player,0,0,0,0,5,0,0,0\n<prop></prop>"},                             // no other track
         {1, "player\n<prop></prop>"},
-        {2, "player,0,0,0,0"},
+        {2, "player,0,0,0,0"}, // no properties
         {1, ""},
     };
     for (const auto& [line, text] : cases) {

@@ -5,6 +5,7 @@
 
 using namespace drevan;
 
+/// A node has a position. A collider has a position and a rotation, and its box a centre and a size.
 TEST(HumanoidRig, ReadsNodesAndBoxesWithEitherLineEnd)
 {
     const std::string text = "collider,head,neck,1,2,3,0,0,0,10000,4,5,6,7,8,9\n"

@@ -16,7 +16,7 @@ TEST_F(DebugDrawingTest, RingsAPlaceOfTheMatch)
     tools.DrawRedCircle({100000, 200000, 0}, 20000);
     const auto& points = circle("red circle")->GetComponent<stage::Line>()->points;
     ASSERT_EQ(points.size(), 101);
-    EXPECT_LT((points[24] - engine::Vector3{10, 0, 22}).Length(), 0.001f);
+    EXPECT_LT((points[24] - engine::Vector3{10, 0, 22}).Length(), 0.001f); // a quarter of the way round
     EXPECT_LT((points.front() - points.back()).Length(), 0.001f);
     EXPECT_TRUE(circle("blue circle")->IsActive());
     tools.ExclusiveDrawRedCircle({}, 10000);
@@ -29,7 +29,7 @@ TEST_F(DebugDrawingTest, OutlinesAnAreaAsTheSideAttacks)
     engine.scene.Create("line", &object).AddComponent<stage::Line>();
     engine.scene.Create("Area", &object);
     auto& areas = object.AddComponent<DrawArea>();
-    const int64_t area[] = {100000, 50000, 309999, 200000};
+    const int64_t area[] = {100000, 50000, 309999, 200000}; // 10 to 30 m ahead, and 5 to 20 m to both sides
     const auto bounds = [&] {
         std::pair<engine::Vector3, engine::Vector3> limits{{99, 0, 99}, {-99, 0, -99}};
         for (const auto& side : object.Find("Area")->Children()) {

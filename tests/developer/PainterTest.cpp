@@ -33,6 +33,7 @@ TEST(Painter, DrawsGroundPersonAndBallWhereTheyAre)
     const Painter::View view{{0, 1, -10}, {0, 1, 0}, 4}; // 25 pixels per metre
 
     engine::FigurePose person;
+    // The heights of the joints, in the order of engine::Joint.
     const float heights[] = {0,    0.95f, 1.07f, 1.25f, 1.52f, 1.44f, 1.15f, 0.95f,
                              0.5f, 0.08f, 1.44f, 1.15f, 0.95f, 0.5f,  0.08f};
     for (size_t i = 0; i < person.size(); ++i)

@@ -63,6 +63,7 @@ TEST_F(SceneBattleDebugTest, ReportsAnInventedResult)
 
     MatchSetting::Instance().IsChampionShip = true;
     const auto first = [&](int32_t side) { return teams.GetTeamData(side)->GetPlayers().front()->DatabaseID; };
+    // For each goal the side, its scorer, the side again and the match time; then the end of the match (event 6).
     EXPECT_EQ(End("2", "1"), fmt::format("Goal(0 {0} 0 10000) Goal(0 {0} 0 20000) Goal(1 {1} 1 10000) "
                                          "Event(6 0 0 300000 0) ",
                                          first(0), first(1)));

@@ -20,7 +20,7 @@ TEST_F(ViewerCamerasTest, CirclesItsPointAndComesNearerWithTheWheel)
 {
     auto& view = camera.Object().AddComponent<MainCamera>();
     for (int i = 0; i < 41; ++i) {
-        engine.input.wheel = -1;
+        engine.input.wheel = -1; // half a metre farther away
         Frames(1);
     }
     const auto away = [&] { return (camera.Object().transform.Position() - engine::Vector3{0, 1, 0}).Length(); };
@@ -58,6 +58,7 @@ TEST_F(ViewerCamerasTest, NeverShowsWhatLiesBeyondThePicture)
     view.target = &target;
     target.transform.SetPosition({10, 0, 3});
     Frames(90);
+    // The camera sees 8.89 m to each side, and the picture ends at 15 m.
     EXPECT_NEAR(camera.Object().transform.Position().x, 6.11f, 0.01f);
     EXPECT_NEAR(camera.Object().transform.Position().z, -5, 0.01f);
     EXPECT_EQ(camera.Object().transform.Position().y, 8);

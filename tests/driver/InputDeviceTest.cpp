@@ -113,6 +113,7 @@ TEST(InputFrameTest, ConvertsToFlags)
 {
     InputFrame frame = {.direction = {0, 10000, 0}, .swipe = SwipeDirection::Up};
     frame.buttons = Bits({e_ButtonFunction_ShortPass, e_ButtonFunction_Sprint});
+    // Bit 29 is the swipe, bits 23 to 27 are the direction, and the lower ones are the buttons.
     EXPECT_EQ(frame.ToFlags(), 0x24808080u);
     const InputFrame back = InputFrame::FromFlags(frame.ToFlags());
     EXPECT_TRUE(back.HasSameButtons(frame));

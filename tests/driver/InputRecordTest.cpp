@@ -23,6 +23,8 @@ InputRecord MakeRecord(uint64_t time)
     return record;
 }
 
+/// A record has a header, which includes the places of all players unless it begins with the kick-off, and 13 bytes for
+/// each step: buttons, direction and swipe.
 TEST_F(InputRecordTest, KeepsASituationAndItsSteps)
 {
     for (const auto& [time, headerSize] : {std::pair(0u, 44u), {75000u, 576u}}) {
@@ -46,7 +48,7 @@ TEST_F(InputRecordTest, ReportsWhereAFileIsWrong)
     }
     EXPECT_TRUE(log.Contains("cut.txt, byte 28: the file ends before its side"));
     std::string changed = bytes;
-    changed[44] = 99;
+    changed[44] = 99; // an unknown set piece
     EXPECT_FALSE(InputRecord::Read(changed, "changed.txt"));
 }
 

@@ -24,6 +24,7 @@ Bytes Wire(T... values)
     return bytes;
 }
 
+/// A datagram starts with the conversation (1) and the token (2), and a message with its id, one of Protocal::Id.
 struct KcpUdpClientTest : testing::Test {
     KcpUdpClientTest()
     {
@@ -130,6 +131,7 @@ TEST_F(KcpUdpClientTest, ReportsARelayThatIsGone)
     EXPECT_LE(reported[0], 10);
 }
 
+/// A report contains the time, the average round trip (both in seconds), and the number of answers per report so far.
 TEST_F(KcpUdpClientTest, ReportsTheRoundTripToTheRelay)
 {
     client.Update(6); // nothing without a link

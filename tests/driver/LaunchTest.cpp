@@ -49,7 +49,7 @@ TEST_F(LaunchTest, IsDeterministic)
             if (!replayFrames || match.SimTime() != 9000 || match.IsGoalScored()) return;
             State(match).isGoalScored = true;
             State(match).scoringTeamIndex = 0;
-            State(match).timeSinceGoal = 2500;
+            State(match).timeSinceGoal = 2500; // the replay begins after 3000 ms
         });
         const auto hold = [this](const char* key, bool on) {
             if (on != engine.input.IsHeld(key)) on ? engine.input.Press(key) : engine.input.Release(key);
@@ -174,7 +174,7 @@ TEST_F(LaunchTest, WaitsForTheRequestedButton)
         Frames(1);
         engine.input.Press(key);
         Frames(1);
-        EXPECT_EQ(device.Pressed(button), button != e_ButtonFunction_ShortPass);
+        EXPECT_EQ(device.Pressed(button), button != e_ButtonFunction_ShortPass); // D is no pass
         engine.input.Release(key);
         Frames(2);
     }
@@ -353,6 +353,7 @@ TEST_F(LaunchTest, PausesAndReportsTheResult)
     Frames(4);
     EXPECT_GT(time, 1000);
 
+    // The rival gives up and loses 0:3.
     allData.back()->SetMatchEndTime(2000, static_cast<int32_t>(MatchEndType::MatchOppoForceEnd));
     Frames(60);
     EXPECT_TRUE(launch.IsOver());
@@ -380,7 +381,7 @@ TEST_F(LaunchTest, NotifiesTheServerOfAnOnlineMatchWhenAReplayEnds)
     launch.connection.sendTcp = [&](const ByteBuffer& message) { sent = message.ToBytes(); };
     launch.Do([](Match& match) { match.outbox.Send(ReplayRequested{}); });
     Frames(3);
-    EXPECT_EQ(sent, (std::vector<uint8_t>{107, 0}));
+    EXPECT_EQ(sent, (std::vector<uint8_t>{107, 0})); // Protocal::Continue
 }
 
 /// The quality was lowered for this match only; the user's own setting hasn't changed.

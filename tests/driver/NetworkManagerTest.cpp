@@ -25,6 +25,8 @@ namespace {
 constexpr std::array<uint8_t, 8> kKey{1, 2, 3, 4, 5, 6, 7, 8};
 const engine::DesCipher kCipher(kKey);
 
+/// Messages start with their id, in two bytes, the lower one first. Ids up to 205 are those of Protocal::Id. 3000
+/// (0xb8, 0x0b) stands for any message to the scripts.
 struct NetworkManagerTest : testing::Test, engine::MessageView {
     NetworkManagerTest()
     {
@@ -201,7 +203,7 @@ TEST_F(NetworkManagerTest, OpensTheMatchChannel)
     EXPECT_EQ(AtServer(), (Bytes{105, 0, 0, 0}));
 
     FromServer(UdpToken(1, 2));
-    const Bytes request{1, 0, 0, 0, 2, 0, 0, 0, 0xcb, 0};
+    const Bytes request{1, 0, 0, 0, 2, 0, 0, 0, 0xcb, 0}; // conversation, token and Protocal::AuthUdp
     EXPECT_EQ(AtRelay(1), request);
     engine.Frame(1.1f); // no answer yet, so it asks again
     EXPECT_EQ(AtRelay(1), request);
@@ -211,7 +213,7 @@ TEST_F(NetworkManagerTest, OpensTheMatchChannel)
     ReliableLink link(1, toClient, [&](auto bytes) { atRelay.emplace_back(bytes.begin(), bytes.end()); });
     uint32_t now = 0;
     for (size_t i = 1; i <= 2; ++i) { // the second answer must not restart the link
-        relay.Send({0xcb, 0, 1});
+        relay.Send({0xcb, 0, 1});     // accepts the client
         link.Send(Bytes{106, 0}, now);
         for (; forwarded.empty() && now < 100000; now += 10) {
             link.Update(now); // until the client uses the link, too

@@ -287,7 +287,7 @@ TEST_F(OnlineMatchTest, EndsATimeoutAfterAMinute)
     for (const int side : {0, 1})
         Start(side);
     for (Client& client : clients)
-        client.launch->Do([](Match& match) { match.TeamAt(1).GetTeamData().SetPauseApplyData(3000, 1); });
+        client.launch->Do([](Match& match) { match.TeamAt(1).GetTeamData().SetPauseApplyData(3000, 1); }); // granted
     int pausedFrames = 0;
     const bool& isPaused = clients[0].isPaused;
     for (int i = 0; i < 6000 && (pausedFrames == 0 || isPaused); ++i) {
@@ -316,6 +316,7 @@ TEST_F(OnlineMatchTest, SendsTheUsersInputs)
         input.Press(button);
     input.SetAxis("Pad lefty", -1);
     client.engine.Frame(1 / 30.0);
+    // The message's id, the time in ticks, InputFrame::ToFlags, and no request.
     EXPECT_EQ(sent, (Bytes{0x69, 0, 0xd2, 4, 0, 0, 0x80, 0x80, 0x80, 0x24, 0xff, 0xff}));
 }
 
@@ -379,8 +380,8 @@ TEST_F(OnlineMatchTest, EndsWhenTheRivalGivesUp)
         Frame();
     Client& client = clients[0];
     for (int i = 0; i < 100 && !client.launch->IsOver(); ++i) {
-        client.engine.Frame(1 / 30.0); // no more messages arrive
-        if (i == 1) allData[0]->SetMatchEndTime(static_cast<uint32_t>(client.last), 3);
+        client.engine.Frame(1 / 30.0);                                                  // no more messages arrive
+        if (i == 1) allData[0]->SetMatchEndTime(static_cast<uint32_t>(client.last), 3); // MatchOppoForceEnd
     }
     EXPECT_TRUE(client.launch->IsOver());
     EXPECT_EQ(allData[0]->GetGoalCount(0), 3);
@@ -474,7 +475,7 @@ TEST_F(MatchRelayTest, ForgetsAUserWhoLeftBeforeARivalCame)
 TEST_F(MatchRelayTest, AllowsAMinuteForATimeout)
 {
     uint32_t now = 0;
-    for (const uint8_t request : {0xff, 2, 0xff}) {
+    for (const uint8_t request : {0xff, 2, 0xff}) { // 2 requests a time-out
         Take(0, now += 30, 0, request);
         Take(1, now);
         relay.Update(now);

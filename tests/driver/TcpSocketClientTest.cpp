@@ -51,7 +51,7 @@ TEST_F(TcpSocketClientTest, FramesWhatItSendsAndReceives)
     Connect();
     EXPECT_TRUE(client.IsConnected());
     client.Send(Bytes{1, 2, 3, 4, 5});
-    client.Send(Bytes(32768));
+    client.Send(Bytes(32768)); // a byte too long
     client.Send(Bytes(32767, 9));
     EXPECT_EQ(server.Receive(9), (Bytes{0, 5, 1, 2, 3, 4, 5, 0x7f, 0xff}));
     EXPECT_EQ(server.Receive(32767), Bytes(32767, 9));

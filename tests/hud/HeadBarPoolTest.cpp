@@ -49,7 +49,7 @@ TEST_F(HeadBarPoolTest, GrowsWhenAllAreInUse)
 
     const auto& bar = dynamic_cast<PlayerHeadBarWidget&>(pool->Get(head, HeadBarWidgetKind::HeadBar));
     bar.ApplyDisplayMode(HeadBarDisplayMode::BarAndName, "Ronny 9 Vale");
-    EXPECT_EQ(bar.label->text, "Ronny  Vale");
+    EXPECT_EQ(bar.label->text, "Ronny  Vale"); // names are shown without digits
     bar.ApplyDisplayMode(HeadBarDisplayMode::OnlyTag, "Ronny");
     EXPECT_EQ(bar.label->text, "");
     EXPECT_TRUE(bar.tag->Object().IsActive());

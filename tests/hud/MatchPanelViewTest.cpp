@@ -68,6 +68,7 @@ protected:
     engine::SceneObject* screen = nullptr;
 };
 
+/// The story starts at 0:1 in minute 46. The user wins by taking the lead, and fails without a goal by minute 47.
 TEST_F(MatchPanelViewTest, ShowsTheScoreOfARetriedStory)
 {
     Launch& launch = Start("story", "MatchSetting.Instance:InitMatchBG {StartTime = {46, 1, 1, 0}, InitScore = {0, 1},"
@@ -90,7 +91,7 @@ TEST_F(MatchPanelViewTest, ShowsTheScoreOfARetriedStory)
     }
     EXPECT_EQ(scores, (std::vector<std::string>{"0:1", "0:2", "0:1"}));
     EXPECT_NEAR(framesWithNotice, 60, 2) << "the notice of failure stays for two seconds";
-    EXPECT_FALSE(Find("n43").IsActiveSelf());
+    EXPECT_FALSE(Find("n43").IsActiveSelf());            // the mark for a requested time-out
     engine.facade->SendMessageCommand("Role_Play_Fail"); // sent by scripts that have their own rule for failure
     Run(0.1);
     EXPECT_TRUE(Find("n33").IsActive());
@@ -201,7 +202,7 @@ TEST_F(MatchPanelViewTest, DoesntAffectTheMatch)
 TEST_F(MatchPanelViewTest, StopsTheClockInStoppageTime)
 {
     State(*match).period = MatchPhase::FirstHalf;
-    for (const uint64_t time : {112500, 112510}) {
+    for (const uint64_t time : {112500, 112510}) { // in ms; the match clock runs 24 times as fast
         State(*match).shownClock = time;
         EXPECT_EQ(ShownClock(*match).text, "45:00");
         EXPECT_EQ(ShownClock(*match).isExtra, time > 112500);
@@ -256,12 +257,12 @@ TEST_F(MatchPanelViewTest, ShowsTheLossOfStamina)
 {
     Launch& launch = Start("friendly", "MatchSetting.Instance:SetCursorModeEx(true)");
     Run(6);
-    launch.ProcessNum = 0;
+    launch.ProcessNum = 0; // no tick runs from now on
     MatchPlayer* player = nullptr;
     launch.Do([&](Match& match) {
         player = match.UserTeam().CurrentUserPlayer();
         PlayerData& data = player->GetPlayerData();
-        data.FatigueFactorInv = data.FatigueFactorInvMax = 0.8_fix;
+        data.FatigueFactorInv = data.FatigueFactorInvMax = 0.8_fix; // his stamina, and the most that he can have
         player->ChangeStamina(-0.2_fix);
     });
     Run(0.1);
@@ -320,7 +321,7 @@ TEST_F(MatchPanelViewTest, ShowsARoutineBriefly)
     EXPECT_EQ(Text("title2"), "+86");
     Run(2);
     EXPECT_FALSE(Find("n74").IsActiveSelf());
-    EXPECT_EQ(RoutineWidgets::GetTacticDes(12500), 12);
+    EXPECT_EQ(RoutineWidgets::GetTacticDes(12500), 12); // ms to the seconds of a countdown
 }
 
 TEST_F(MatchPanelViewTest, LetsTheUserCoach)
@@ -407,7 +408,7 @@ TEST_F(MatchPanelViewTest, DropsNoticesBehindAMenu)
     EXPECT_FALSE(arrow.IsActiveSelf());
     MatchPanelView::Instance()->isHidden = false;
     Run(1);
-    EXPECT_EQ(notices.Find("Tip")->transform.LocalPosition().y, 288);
+    EXPECT_EQ(notices.Find("Tip")->transform.LocalPosition().y, 288); // its height in MatchNotices.xml
 }
 
 TEST_F(MatchPanelViewTest, ListsTheKeysOfTheDeviceInUse)
@@ -437,6 +438,7 @@ TEST_F(MatchPanelViewTest, ListsTheKeysOfTheDeviceInUse)
     EXPECT_TRUE(press("Pad a")) << "F1 opens the list for at least five seconds";
 }
 
+/// Places on the radar are in units from its top left corner.
 TEST(RadarTest, ConvertsPositions)
 {
     const engine::Vector3 player = Radar::RevertPos({10, 5, 0});
@@ -445,6 +447,7 @@ TEST(RadarTest, ConvertsPositions)
 
     FormationEntry entry, goal;
     goal.role = PlayerRole::GK;
+    // As shares of the formation's half length and half width. On the radar this place is (60, 70).
     entry.position = {SFix::FromRatio(60 * 2000 - 107 * 2000, 61350 * 2), SFix::FromRatio(-5, 123), 0};
     for (const bool attacksRight : {true, false}) {
         const engine::Vector3 back = Radar::MarkerPlace(entry, attacksRight);
@@ -537,7 +540,7 @@ TEST_F(MatchPanelViewTest, PausesWhenTheWindowLosesFocus)
 TEST_F(MatchPanelViewTest, ShowsATimeOutUntilTheScriptsEndIt)
 {
     Start("league").Do([](Match& match) { State(match).isPaused = true; }); // as during a replay
-    engine.facade->SendMessageCommand("MatchPause", 2);
+    engine.facade->SendMessageCommand("MatchPause", 2);                     // 2 is a time-out
     Run(1);
     EXPECT_TRUE(Find("PauseTips(Clone)").IsActive());
     engine.facade->SendMessageCommand("MatchContinue");
@@ -569,12 +572,12 @@ TEST_F(MatchPanelViewTest, TellsScriptsWhenTheUserEndsAnOnlineMatch)
     Launch& launch = Start("friendly", "MatchModule.SetKind('IsOnline', true)");
     state.Run("function Network.MatchEventNotify(event) reported = event end", "test");
     Run(6);
-    engine.facade->SendMessageCommand("ShowMatchEndBtn", 2);
+    engine.facade->SendMessageCommand("ShowMatchEndBtn", 2); // 2 enables the button
     Run(0.1);
     Click("n29");
     Run(0.2);
     EXPECT_TRUE(launch.IsOver());
-    EXPECT_TRUE(state.Run("assert(reported == 6)", "test"));
+    EXPECT_TRUE(state.Run("assert(reported == 6)", "test")); // ScriptEvent::kMatchOver
 }
 
 TEST_F(MatchPanelViewTest, ShowsChatMessagesOfBothUsers)
@@ -587,7 +590,7 @@ TEST_F(MatchPanelViewTest, ShowsChatMessagesOfBothUsers)
     Run(0.1);
     Click("ChatEmoji(Clone)");
     EXPECT_TRUE(own.IsActive());
-    EXPECT_TRUE(state.Run("assert(sent == '021')", "test"));
+    EXPECT_TRUE(state.Run("assert(sent == '021')", "test")); // from side 0, type 2 (an emoji; 1 is a phrase), number 1
 
     const auto receive = [this](const char* item) {
         state.Run(fmt::format("function Item() return {} end", item), "test");
@@ -608,7 +611,7 @@ TEST_F(MatchPanelViewTest, ShowsChatMessagesOfBothUsers)
     EXPECT_FALSE(MatchPanelView::Instance()->isChatOpen);
     receive("{sideID = 1, type = 1, emoji = '2'}");
     EXPECT_TRUE(rival.IsActive());
-    Run(2.7);
+    Run(2.7); // both messages stay until 3 s after the last one
     EXPECT_TRUE(own.IsActive() && rival.IsActive());
     Run(0.3);
     EXPECT_FALSE(own.IsActive() || rival.IsActive());

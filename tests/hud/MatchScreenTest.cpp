@@ -47,7 +47,7 @@ const Scene kScenes[] = {
     {"goal", "friendly", Score},
     {"card", "friendly",
      [](Match& match) {
-         match.outbox.Send(PlayerEvent{PlayerEventKind::YellowCard, 5, 90000});
+         match.outbox.Send(PlayerEvent{PlayerEventKind::YellowCard, 5, 90000}); // in minute 36 of the match clock
          match.outbox.Send(AdvantageShown{});
      }},
     {"waiting", "friendly", [](Match&) { Send("ShowWaitRival", 18); }},
@@ -109,7 +109,7 @@ const Scene kScenes[] = {
              .side = 0, .routine = 101, .group = 1, .power = 20, .steps = {{{9, 8}, {8, 9}}}, .stepCount = 2});
      },
      "Pitch"},
-    {"keys", "friendly", [](Match&) {}, "F5"},
+    {"keys", "friendly", [](Match&) {}, "F5"}, // F5 does nothing; a key of the game could close the list
     {"replay", "friendly", [](Match& match) { match.outbox.Send(ReplayRequested{}); }},
 };
 
@@ -118,7 +118,7 @@ protected:
     MatchScreenTest()
     {
         AddScreenPackages(engine);
-        engine.settings.SetInt(AppConst::SettingKey("EmojiGuide"), 1);
+        engine.settings.SetInt(AppConst::SettingKey("EmojiGuide"), 1); // the user has opened the chat before
         MatchSetting::Instance().SetAutoModeFlag(false);
     }
     ~MatchScreenTest() override { AppConst::SetScreenParam(false, 1280, 720, 1, 1, 1); }
@@ -147,7 +147,7 @@ protected:
     }
     engine::Picture TakeScreenshot(bool isWide, bool hasControls)
     {
-        AppConst::SetScreenParam(isWide, 1280, 720, 1, isWide ? 0.928f : 1, 1);
+        AppConst::SetScreenParam(isWide, 1280, 720, 1, isWide ? 0.928f : 1, 1); // the notch takes 7 per cent
         const auto take = [&] { return engine.Get<stage::Graphics>().TakePicture(isWide ? 780 : 640, 360); };
         take(); // the screen takes its size from the first picture
         Frames(1);

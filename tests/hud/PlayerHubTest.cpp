@@ -67,7 +67,7 @@ TEST_F(PlayerHubTest, ACornerLandsAtTheCrossHair)
     }
     const Vector3 ball = view->GetBall().Object().transform.Position(), mark = cross.transform.Position();
     const float distance = (mark - Vector3{ball.x, 0, ball.z}).Length();
-    EXPECT_NEAR(distance, 25.6f, 0.5f);
+    EXPECT_NEAR(distance, 25.6f, 0.5f); // metres, after a quarter of a second
     engine.input.Release("S");
     Run(10);
     EXPECT_TRUE(cross.IsActive()) << "the cross hair stays during the run-up";

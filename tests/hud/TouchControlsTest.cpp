@@ -49,6 +49,8 @@ TEST_F(TouchControlsTest, StickMovesToADistantFinger)
     object.AddComponent<stage::Widget>(Vector2{200, 200});
     SceneObject& knob = engine.scene.Create("Thumb", &object);
     auto& stick = object.AddComponent<TouchJoystick>();
+    // With this setting the knob of a dynamic stick gets 168 units away from the centre, and the stick follows a finger
+    // that is more than 210 away. The knob of a static stick gets 64 away.
     MatchSetting::Instance().JoystickRadiusType = 1;
     stick.UpdateSetting();
     Render();
@@ -183,7 +185,7 @@ TEST_F(TouchedMatchTest, HasNoCoachModeInScoreMatches)
 {
     PrepareMatch(state, "score");
     Launch& launch = Start();
-    launch.userInput.ModeSwitched(false);
+    launch.userInput.ModeSwitched(false); // the computer plays
     for (int i = 0; i < 300 && !IsShown("CoachBtn2"); ++i)
         Frames(1);
     ASSERT_TRUE(IsShown("CoachBtn2"));
@@ -248,6 +250,7 @@ TEST_F(TouchedMatchTest, HasNoControlsWhileARecordPlays)
     EXPECT_FALSE(IsShown("New Joystick") || IsShown("Pass2"));
 }
 
+/// The order names the button for each place: 1 Pass, 2 Through, 3 Shot. An invalid order counts as the usual one.
 TEST_F(TouchedMatchTest, ArrangesButtonsAsConfigured)
 {
     const auto places = [&](const char* order) {

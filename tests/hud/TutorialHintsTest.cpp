@@ -14,7 +14,8 @@ using engine::SceneObject;
 
 namespace {
 
-/// A match with hints, in which a test can set up any situation and choose the rows that may be shown.
+/// A match with hints, in which a test can set up any situation and choose which rows of TutorialGuide.csv may be
+/// shown.
 class TutorialHintsTest : public LaunchedMatch {
 protected:
     using Pose = std::function<void(Match&)>;
@@ -43,7 +44,7 @@ protected:
             row.TriggerCount = std::ranges::count(ids, row.ID);
             row.TriggerTime = {0, 90};
         }
-        launch->userInput.ModeSwitched(true);
+        launch->userInput.ModeSwitched(true); // the user plays, not the computer
         launch->ProcessNum = 3;
         Hold([](Match&) {}, 5);
         view = MatchPanelView::Create(engine.scene, *launch);
@@ -121,7 +122,7 @@ void FaceOpponent(Match& match)
     GiveBall(match, false, -20, 0);
     match.OtherTeam().BallChaser().PlaceAt(PlaceOf(match.UserTeam(), -19, 0), {});
 }
-/// Gives the user a player whose first skill is the given one.
+/// Gives the user a player whose first skill is the given one: 1002 needs just a press, 1003 a swipe.
 auto SkilledPlayer(int32_t id, bool isActive = false)
 {
     return [=](Match& match) {
@@ -177,7 +178,7 @@ TEST_F(TutorialHintsTest, SayWhatToDoUntilItIsDone)
             begins(match);
             if (ends) ends(match);
         };
-        Hold(both, ends ? 3 : 95);
+        Hold(both, ends ? 3 : 95); // the arrow of row 1 disappears after three seconds
         EXPECT_FALSE(IsShown(id));
         for (const char* key : {"S", "A", "D", "E"})
             engine.input.Release(key);
@@ -214,8 +215,8 @@ TEST_F(TutorialHintsTest, PauseTheMatchForAPage)
         for (int i = 0; i < 130 && !IsShown(id); ++i)
             Hold(opens, 1);
         EXPECT_TRUE(IsShown(id));
-        EXPECT_EQ(launch->ProcessNum, 0);
-        Hold([](Match&) {}, 65);
+        EXPECT_EQ(launch->ProcessNum, 0); // no tick runs
+        Hold([](Match&) {}, 65);          // a page can be closed after two seconds
         Tap();
         EXPECT_FALSE(IsShown(id));
         EXPECT_EQ(launch->ProcessNum, 3);
@@ -278,6 +279,7 @@ TEST_F(TutorialHintsTest, ResetTheirClocksWithANewMatch)
     EXPECT_TRUE(IsShown(13));
 }
 
+/// The hint for a shot appears less than 22 m from the goal line.
 TEST_F(TutorialHintsTest, KnowHowNearTheGoalIs)
 {
     Begin({5});

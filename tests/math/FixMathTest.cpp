@@ -9,6 +9,8 @@
 
 using namespace drevan;
 
+/// SinLut holds 65536 times the sine for 1023 steps of a quarter turn. The other tables hold 10000 times their function
+/// for each tenth of a degree.
 TEST(FixMath, TablesHaveTheExpectedValues)
 {
     struct Row {

@@ -24,8 +24,8 @@ TEST(HungarianSolver, FindsTheCheapestPairsDeterministically)
 {
     struct {
         int total;
-        std::vector<int> pairs;
-        std::vector<int> costs;
+        std::vector<int> pairs; ///< the column for each row
+        std::vector<int> costs; ///< row by row
     } const cases[] = {
         {7, {0}, {7}},
         {3, {1, 0}, {4, 1, 2, 3}},
@@ -57,6 +57,6 @@ TEST(HungarianSolver, PadsAndMaximises)
 
     const std::vector<int> gains{1, 9, 9, 1};
     HungarianSolver::Load(matrix, HungarianSolver::ToRows(gains, 2, 2), 2, 2, HungarianSolver::Maximise);
-    EXPECT_EQ(HungarianSolver::Solve(matrix), 0);
+    EXPECT_EQ(HungarianSolver::Solve(matrix), 0); // a cost is the highest gain minus its own
     EXPECT_EQ(Pairs(matrix), (std::vector{1, 0}));
 }

@@ -108,7 +108,7 @@ TEST(IntQuaternion, ReturnsTheExpectedRotations)
         {"Slerp half way", Q::Identity.Slerp({0, 0, 7071, 7071}, SFix::kHalf), {0, 0, 3826, 9238}},
         {"half the angle", Q(0, 0, 7071, 7071).ScaleAngle(SFix::kHalf), {0, 0, 3815, 9243}},
         {"product", Q(0, 0, 7071, 7071) * Q(0, 0, 7071, 7071), {0, 0, 9999, 0}},
-        {"there and back", Q::FromEngineQuaternion(unit.ToEngineQuaternion()), -unit},
+        {"there and back", Q::FromEngineQuaternion(unit.ToEngineQuaternion()), -unit}, // the same rotation
     };
     for (const Case& c : cases)
         EXPECT_EQ(c.result.ToString(), c.expected.ToString()) << c.what;

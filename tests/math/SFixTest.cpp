@@ -21,7 +21,7 @@ TEST(SFix, ArithmeticIsExact)
     struct Case {
         const char* what;
         SFix result;
-        int64_t raw;
+        int64_t raw; ///< 65536 times the number
     };
     const Case cases[] = {
         {"1.5 * 1.5", kOneAndHalf * kOneAndHalf, 147456},
@@ -72,7 +72,7 @@ TEST(SFix, FunctionsReturnTheExpectedBits)
     struct Case {
         const char* what;
         SFix result;
-        int64_t raw;
+        int64_t raw; ///< 65536 times the number; pi is 205887
     };
     const Case cases[] = {
         {"Sqrt(4)", SFix::Sqrt(4), 131072},
@@ -136,6 +136,7 @@ TEST(SFix, SqrtEqualsItsTenNewtonSteps)
 TEST(SFix, ReducesAnglesToTheFirstQuadrant)
 {
     bool mirrored, secondHalf;
+    // 2 pi - 10 raw units, less pi and pi / 2.
     EXPECT_EQ(SFix::ClampSinValue(Raw(-10), mirrored, secondHalf).rawValue, 411774 - 10 - 205887 - 102943);
     EXPECT_TRUE(mirrored);
     EXPECT_TRUE(secondHalf);

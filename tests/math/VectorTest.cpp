@@ -45,7 +45,7 @@ TEST(SVector3, MeasuresAndCompares)
     EXPECT_EQ(SVector3(Raw(3), 0, 0).GetDistance(SVector3::zero), 0);
     EXPECT_EQ(SVector3(0, 3, 4).GetDistanceSquare(SVector3::zero), 25);
     EXPECT_EQ(SVector3::SV100.GetAngle2D(), 0);
-    EXPECT_EQ(SVector3::SV0m10.GetAngle2D().rawValue, 308831);
+    EXPECT_EQ(SVector3::SV0m10.GetAngle2D().rawValue, 308831); // 3/2 pi
     EXPECT_EQ(SVector3::SV100.GetAngle2D(SVector3::SV010), -SFix::kPiOver2);
     EXPECT_TRUE(SVector3(1, 2, 3) < SVector3(1, 3, 0));
 
@@ -101,7 +101,7 @@ TEST(IntVector3, Measures)
     EXPECT_EQ(V::Dot({3, 0, 0}, {3, 0, 0}), 0);
     EXPECT_EQ(V::AxisY.HeadingL(), 15708);
     EXPECT_EQ(V::NegAxisY.HeadingL(), 47124);
-    EXPECT_EQ(V::NegAxisY.Heading().rawValue, 411774 - 102943);
+    EXPECT_EQ(V::NegAxisY.Heading().rawValue, 411774 - 102943); // 2 pi - pi / 2
     EXPECT_EQ(V::SignedAngleXYL(V::AxisX, V::AxisY), -15708);
     EXPECT_EQ(V::SignedAngleXY(V::AxisX, V::AxisY).rawValue, -102943);
     EXPECT_EQ(V(10000, 20000, 30000).ToEngineVector(), (engine::Vector3{1, 3, 2}));

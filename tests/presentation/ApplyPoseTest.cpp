@@ -103,7 +103,7 @@ TEST_F(ApplyPoseTest, AppliesBoneOverrides)
     const engine::Quaternion neck = bones["neck"]->LocalRotation();
     const engine::Quaternion turn = engine::Quaternion::FromEuler({0, 40, 0});
     const struct {
-        BoneOverride by;
+        BoneOverride by; ///< weight, rotation, and whether it is added to the clip's
         engine::Quaternion expected;
     } cases[] = {{{1, turn, false}, turn}, {{1, turn, true}, turn * neck}, {{0, turn, false}, neck}};
     for (const auto& [by, expected] : cases) {

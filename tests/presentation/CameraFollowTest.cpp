@@ -201,7 +201,7 @@ TEST_F(CameraFollowTest, StaysOnASetPieceShotUntilItArrives)
     PutBall({44, 0, 0});
     view.ShowRestart({.kind = SetPieceType::Penalty});
     Frames(30);
-    view.ShowRestart({}, true);
+    view.ShowRestart({}, true); // the shot has been taken
     Frames(30);
     EXPECT_EQ(view.CameraMoveType(), Penaltyview);
     Frames(10);

@@ -103,6 +103,7 @@ TEST_F(CombineShirtAndLogoTest, PaintsEachKitOnce)
 {
     const Files first = Combine();
     EXPECT_EQ(first.size(), 11); // ten kits, and the file that notes which package they are from
+    // Files are named after the kit, the number of the crest and the player's number.
     EXPECT_TRUE(first.contains("my/kit_red_2_5.png") && first.contains("oppo/keeper_yellow_1_1.png"));
     EXPECT_EQ(Combine(), first);
 
@@ -129,7 +130,7 @@ TEST_F(CombineShirtAndLogoTest, SkipsDamagedFilesAndInvalidNames)
     const engine::LogCapture log;
     EXPECT_EQ(Combine().size(), 8);
     EXPECT_EQ(log.Lines().size(), 3);
-    EXPECT_EQ(std::distance(fs::directory_iterator(cache), {}), 3);
+    EXPECT_EQ(std::distance(fs::directory_iterator(cache), {}), 3); // "my", "oppo" and "kits": no name leads elsewhere
 
     const std::string file = cache / "my/kit_red_2_5.png", whole = *engine::ReadFile(file);
     std::string changed = whole;

@@ -87,6 +87,7 @@ TEST_F(GoalReplayTest, RepeatsEffectsAtTheirOriginalTimes)
     EXPECT_FALSE(replay.NextEffect());
 }
 
+/// Of 21 s of play, the last 9 are kept. The replay leaves out their last 5 per cent.
 TEST_F(GoalReplayTest, IsIndependentOfTheFrameRate)
 {
     for (const int gapMs : {30, 66, 200}) {

@@ -49,6 +49,7 @@ Vector3 At(float side, float above)
 
 } // namespace
 
+/// The head turns by 60 per cent of the angle, but at least to within 30 degrees of the target and never beyond 80.
 TEST_F(HeadLookControllerTest, TurnsOnlyAsFarAsANeckCan)
 {
     const struct {

@@ -78,7 +78,7 @@ TEST_F(MatchAudioMgrTest, FollowsTheSettingAndDucksForSpeech)
     sounds.ChangeChreeVolum(0.2f);
     for (int i = 0; i < 30; ++i)
         engine.Frame(1 / 30.0);
-    EXPECT_NEAR(sounds.CrowdVolume(), 0.556f, 0.001f);
+    EXPECT_NEAR(sounds.CrowdVolume(), 0.556f, 0.001f); // after a second, on its way from 1 to 0.2
     Loudness(80);
     EXPECT_LT(Loudness(40), 0.5 * crowd);
     sounds.ChangeChreeVolum(1);

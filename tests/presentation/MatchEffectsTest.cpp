@@ -57,14 +57,15 @@ protected:
     MatchEffects effects{helper, ball, findModel};
 };
 
+/// An effect fades out from half a second before its end until half a second after it.
 TEST_F(MatchEffectsTest, EndOnTime)
 {
     const EffectShown glow = {.name = "Glow", .player = kOwner, .ms = 2000};
     effects.Apply(glow, 10000);
     effects.Apply({.name = "Glow", .player = 4}, 10000);
     effects.Apply({.name = "Unknown", .player = kOwner}, 10000);
-    effects.Apply({.name = "0", .player = kOwner}, 10000);
-    effects.Apply({.name = "Chain", .player = kOwner, .ms = 400}, 10000);
+    effects.Apply({.name = "0", .player = kOwner}, 10000);                // "0" stands for no effect
+    effects.Apply({.name = "Chain", .player = kOwner, .ms = 400}, 10000); // too short to be shown
     EXPECT_EQ(CountAt(10000), 1);
     const auto showsFinish = [&] {
         const SceneObject &object = *RootOf(*models[kOwner]).Children()[0], &finish = *object.Find("Finish");
@@ -102,6 +103,7 @@ TEST_F(MatchEffectsTest, EndOnTime)
 
 TEST_F(MatchEffectsTest, AttachToTheirTargetsAndReturnToThePool)
 {
+    // One on a player, 1.5 times as long and wide; one on the ball, put there by a player; and one on the screen.
     const EffectShown changes[] = {{.name = "Glow", .player = kOwner, .scaleMode = 2, .scale = 15},
                                    {.name = "Glow", .player = kNobody, .linked = kOwner},
                                    {.name = "Glow", .player = kOther, .attachPoint = 16}};
@@ -138,7 +140,7 @@ TEST_F(MatchEffectsTest, ConnectTwoPlayers)
     ASSERT_EQ(CountAt(0), 1);
     const SceneObject& chain = *RootOf(*models[kOwner]).Children()[0];
     const SceneObject& line = *chain.Find("Fx/Anim/X_Plan");
-    EXPECT_NEAR(line.transform.LocalScale().x, 0.28f, 0.001f);
+    EXPECT_NEAR(line.transform.LocalScale().x, 0.28f, 0.001f); // of 35.714 m
     EXPECT_NEAR(line.GetComponent<stage::Line>()->material->textureScale.x, 5.6f, 0.001f);
     EXPECT_LT((line.transform.ToWorld({35.714f, 0, 0}) - engine::Vector3{0, 0, 10}).Length(), 0.2f);
 

@@ -199,7 +199,7 @@ TEST_F(MatchViewTest, RevealsAStoryMatchWhenItBegins)
         Frames(100);
         return engine.Get<stage::Audio>().Level("Match/Crowd/audience_cheers");
     };
-    EXPECT_LT(crowd(), -30);
+    EXPECT_LT(crowd(), -30); // dB
     launch.GameStart();
     Frames(10);
     EXPECT_EQ(view.Object().FindComponent<CameraFollow>("Camera")->CameraMoveType(), CameraViewType::entergame);
@@ -296,7 +296,7 @@ TEST_F(MatchViewTest, PlacesEverybodyAtOnceInANewMatch)
     launch.GameStart();
     Frames(60);
     InputRecord situation;
-    situation.owner = 1010;
+    situation.owner = 1010; // DatabaseID of the home team's striker
     situation.time = 75000;
     for (PlayerIndex i = 0; i < kMaxPlayers; ++i)
         situation.places[i] = {i * 20000 - 200000, 50000, 0};
@@ -344,8 +344,8 @@ TEST_F(MatchViewTest, KeepsPlayersInPlaceUntilTheNewMatchStarts)
 /// Nobody jerks or sinks into the ground, however frames and ticks fall together.
 TEST_F(MatchViewTest, MovesPeopleSmoothly)
 {
-    constexpr float kFrame = 1 / 60.0f, kFastest = 12, kTurn = 40;
-    constexpr engine::Vector3 kBallOfFoot{0, -0.08f, -0.13f};
+    constexpr float kFrame = 1 / 60.0f, kFastest = 12, kTurn = 40; // seconds, m/s, degrees per frame
+    constexpr engine::Vector3 kBallOfFoot{0, -0.08f, -0.13f};      // seen from the ankle
     Launch& launch = Start();
     const MatchView& view = MatchView::Create(engine.scene, launch);
     launch.GameStart();

@@ -66,6 +66,8 @@ TEST_F(Crowd, WearsTheTeamsColoursAndStandsUp)
     EXPECT_GT(risen.size(), 450) << "the same spectators stand up every time";
 }
 
+/// With type 0 only the first team has supporters, with type 2 only the second, and with type 1 both. `draw` is a
+/// random number from 0 to 99.
 TEST_F(Crowd, ChoosesClothesAtRandom)
 {
     NPCAnimationManager crowd;
@@ -87,6 +89,7 @@ TEST_F(Crowd, ChoosesClothesAtRandom)
     }
 }
 
+/// Numbers without a profile have no effect. The crowd returns to profile 0 after 8 s.
 TEST_F(Crowd, FollowsItsProfiles)
 {
     auto& manager = *Build().Find("Crowd")->GetComponent<NPCAnimationManager>();

@@ -95,13 +95,15 @@ TEST_F(PersonModel, BakesCrests)
     std::fill_n(crest.Pixel(0, 0), 128 * 128 * 4, uint8_t(255));
     BakeShirt(kit, {.crest = engine::Asset<stage::Texture>::Make(std::move(crest))},
               stage.engine.Get<stage::Lettering>());
-    for (const auto& [left, bottom] : {std::pair(114, 315), {119, 52}})
+    for (const auto& [left, bottom] : {std::pair(114, 315), {119, 52}}) // on the breast and on the thigh
         for (const int corner : {0, 31, -1, 32}) {
             const uint8_t alpha = kit.Pixel(left + corner, 511 - bottom - corner)[3];
             EXPECT_EQ(alpha, corner == 0 || corner == 31 ? 255 : 0) << left << ", " << corner;
         }
 }
 
+/// Opaque pixels (alpha 254 or 255) replace those of the kit, and others mix with them. On an empty kit all of them
+/// stay as they are.
 TEST_F(PersonModel, StampsPictures)
 {
     using Pixel = std::array<uint8_t, 4>;

@@ -35,7 +35,7 @@ TEST_F(PlayerModelManagerTest, ShowsFootballersInPanels)
     const auto striker = show(0, 0), keeper = show(1, 1), turned = show(2, 0);
     manager.ShowPlayerModel(*striker, *home);
     manager.ShowPlayerModel(*keeper, *home->GetPlayerData(0), *home);
-    manager.ShowPlayerModel(*turned, *home->GetPlayerData(5), 4, 3, true);
+    manager.ShowPlayerModel(*turned, *home->GetPlayerData(5), 4, 3, true); // in kit 4 with crest 3, as captain
     turned->rollGO->SetLocalRotation(engine::Quaternion::FromEuler({0, 150, 0}));
     EXPECT_NEAR(keeper->humanoidInfo->Object().transform.LocalScale().y, 1.162f, 0.001f); // 193 cm
     engine.Frame(0.5);

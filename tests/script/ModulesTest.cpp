@@ -134,6 +134,7 @@ TEST_F(ModulesTest, TablesBecomeProtocolBuffersAndBack)
     Damage("pb.load", "descriptors");
 }
 
+/// Each field of a type has a tag and a type of its own, where "*" means a list.
 TEST_F(ModulesTest, TablesBecomeSprotoStructsAndBack)
 {
     state.Run(R"(

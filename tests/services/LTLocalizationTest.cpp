@@ -45,6 +45,8 @@ protected:
 
 } // namespace
 
+/// In a text "^" stands for a line break and "*" for a comma. "@" ends a line of the table. If the table has "\r\n",
+/// only that ends a line, too, and "\n" belongs to a text.
 TEST_F(LTLocalizationTest, ReadsTheColumnOfTheLanguage)
 {
     EXPECT_TRUE(Read("key,zh,en\r\na,1,one^and* more\r\n \r\n\r\nb,2,two\nlines@c,3,three"));
@@ -62,6 +64,7 @@ TEST_F(LTLocalizationTest, ReadsTheColumnOfTheLanguage)
 
 TEST_F(LTLocalizationTest, ReportsWhatItCantRead)
 {
+    // A key that occurs twice, and a line without an English text. The log says "line 3" in Chinese.
     const std::pair<const char*, const char*> tables[] = {{"key\na,1,one\na,1,again\nb,2,two", "english第3行"},
                                                           {"key\na,1,one\nshort,1\nb,2,two", "english第3行"}};
     for (const auto& [table, line] : tables) {

@@ -54,7 +54,7 @@ TEST_F(SoundManagerTest, FadesFromOnePieceIntoTheNext)
 {
     ASSERT_TRUE(audio.OpenVirtualDevice());
     sounds.SwitchBacksound("Piece");
-    EXPECT_NEAR(After(2.2), 0.75f, 0.001f);
+    EXPECT_NEAR(After(2.2), 0.75f, 0.001f); // the usual volume of music
     const auto piece = source.sound;
     sounds.SwitchBacksound("Piece"); // plays already
     EXPECT_NEAR(After(0.5), 0.75f, 0.001f);

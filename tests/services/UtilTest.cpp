@@ -20,18 +20,20 @@ TEST(Util, FormatsTimesAndSizes)
     EXPECT_EQ(Util::GetShowTimemin(25000), 10);
     EXPECT_EQ(Util::GetShowTimesec(25000), 600);
     EXPECT_EQ(Util::GetMatchTimeByShowTime(10), 25000u);
-    EXPECT_EQ(Util::GetSize(2048), "2.00MB");
+    EXPECT_EQ(Util::GetSize(2048), "2.00MB"); // the size is in KB
     EXPECT_EQ(Util::GetSize(1048576), "1.00GB");
 }
 
 TEST(Util, MeasuresTexts)
 {
+    // Characters beyond ASCII count twice, and so does "?".
     const std::pair<const char*, int> lengths[] = {{"", 0}, {"ab中", 4}, {"?", 2}, {"é한", 4}};
     for (const auto& [text, length] : lengths)
         EXPECT_EQ(Util::GetLength(text), length) << text;
     EXPECT_EQ(Util::Uid("team_12_345"), "345");
     EXPECT_EQ(Util::Uid("team"), "team");
     EXPECT_EQ(Util::RemoveNumber("a1b22"), "ab");
+    // The stage of a loading bar, by its percentage.
     const std::pair<float, int> stages[] = {{0, 0}, {30, 1}, {79, 2}, {80, 3}, {99.5f, 4}, {100, 0}, {-1, 0}};
     for (const auto& [value, stage] : stages)
         EXPECT_EQ(Util::GetStage(value), stage) << value;

@@ -157,6 +157,7 @@ TEST_F(EffectsTest, MaterialsDefineTheirBlending)
 {
     const auto flat = Asset<Material>::Make("Flat", engine::Colour{1, 1, 1, 0.4f});
     AddFlag({0, 0, 1.7f}, flat);
+    // Transparent expects colours that are already multiplied by their alpha. These aren't, so they stay bright.
     const std::pair<Blend, const char*> blends[] = {{Blend::OfShader, ""},
                                                     {Blend::Opaque, "rgb"},
                                                     {Blend::Cutout, ""},
@@ -187,8 +188,8 @@ TEST_F(EffectsTest, PosesAreBakedAndMeshesMerged)
     ASSERT_TRUE(merged);
     EXPECT_EQ(merged->Bones().size(), 2u);
     const auto baked = body.AddComponent<MeshRenderer>(merged, std::vector<Asset<Material>>()).Bake();
-    EXPECT_EQ(baked->Vertices()[0].position.y, 2); // 3 from the arm's position, minus 1 from its `fromMesh`
-    EXPECT_EQ(baked->Vertices()[50].position.z, 7);
+    EXPECT_EQ(baked->Vertices()[0].position.y, 2);  // 3 from the arm's position, minus 1 from its `fromMesh`
+    EXPECT_EQ(baked->Vertices()[50].position.z, 7); // each box has 24 vertices, so this is the bag
 
     const Mesh::Part moved[] = {{plain.Get(), {}, ""}, {plain.Get(), {.origin = {9, 0, 0}}, ""}};
     EXPECT_EQ(Mesh::Merge(moved)->Vertices()[24].position.x, 9);

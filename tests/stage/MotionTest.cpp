@@ -133,6 +133,7 @@ TEST_F(MotionTest, ScriptsCanCreateTweens)
 {
     StageScripts state;
     const engine::LogCapture log;
+    // -5 is no valid number of an Ease, so that tween is linear.
     ASSERT_TRUE(state.Run(R"(
         ended, value, other = {}, 0, 0
         local tween = TweenUtils.TweenFloat(0, 10, 1, function(v) value = v end)
@@ -255,6 +256,7 @@ TEST_F(MotionTest, FilmsPlayInTurnAndSkipInvalidFiles)
     engine::PackageWriter film;
     film.Add("Show.prefab", "<Object name='Show'><Director timeline='Show.playable'/></Object>");
     film.Add("Show.playable", "<Timeline length='0.5'/>");
+    // A film is an asset package, whatever its file extension.
     ASSERT_TRUE(film.Save(folder.path / "film.mp4"));
     ASSERT_TRUE(engine::WriteFile(folder.path / "other.mp4", "no film"));
 

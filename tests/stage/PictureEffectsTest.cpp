@@ -89,7 +89,7 @@ TEST_F(PictureEffects, ABoxBlurSoftensEdges)
     EXPECT_TRUE(At(13, 32)[0] > 20 && At(18, 32)[0] < 235);
     EXPECT_EQ(ImageEffect_BlurBox::BlurredSize({1080, 2340}), std::pair(135, 292));
     blur.BlurSize = 0;
-    EXPECT_EQ(At(13, 32)[0] + 255, At(18, 32)[0]);
+    EXPECT_EQ(At(13, 32)[0] + 255, At(18, 32)[0]); // black outside of the square, white inside
 }
 
 TEST_F(PictureEffects, ShadowsFallOnThePlaneAndFade)

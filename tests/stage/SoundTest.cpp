@@ -137,7 +137,7 @@ TEST_F(SoundTest, RefusesDamagedFiles)
     for (size_t size = 0; size < good.size(); ++size)
         ASSERT_FALSE(read(good.substr(0, size)));
     EXPECT_TRUE(log.Contains("Horn isn't a valid WAV file"));
-    for (size_t at = 0; at < 44; ++at)
+    for (size_t at = 0; at < 44; ++at) // a changed header may be refused, but never crashes the program
         for (const int change : {0x80, 0xff, 1}) {
             std::string bytes = good;
             bytes[at] = char(bytes[at] ^ change);

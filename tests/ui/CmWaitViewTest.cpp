@@ -44,7 +44,7 @@ TEST_F(CmWaitViewTest, WaitsWhileThereIsAReason)
     view->AddShowWait("B");
     Wait(1);
     view->RemoveShowWait("B"); // only takes effect once B is the oldest reason
-    Wait(2.9);
+    Wait(2.9);                 // a reason expires after 5 s
     EXPECT_EQ(view->Shown(), Mode::Waiting);
     EXPECT_TRUE(view->IsBlock());
     Wait(0.2);

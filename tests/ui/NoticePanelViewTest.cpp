@@ -16,6 +16,7 @@ using namespace drevan;
 
 namespace {
 
+/// Two complete notices, with one between them that has no content, and the beginning of another.
 constexpr const char* kText =
     "x{<name>A</name><content>B</content>}{<name>C</name>}{<name>D</name><title>T</title><content>E</content>}{<name>F";
 

@@ -54,8 +54,8 @@ struct MapViewTest : testing::Test, PanelStage {
 TEST_F(MapViewTest, ATokenWalksTurnsAndArrives)
 {
     const SceneObject& token = *map->Find("Token");
-    view->GoOutside("Home", "1", Arrive(1));
-    Wait(0.2); // the token is at the first point from the start
+    view->GoOutside("Home", "1", Arrive(1)); // with type 1 the token vanishes at the end
+    Wait(0.2);                               // the token is at the first point from the start
     EXPECT_FALSE(map->Find("Ways/Home/1")->IsActive());
     Wait(1.4);
     EXPECT_NEAR(TokenPosition().x, 300, 15);
@@ -94,7 +94,7 @@ TEST_F(MapViewTest, ANewWalkReplacesTheLastOne)
     view->Goto("Home", "1", Arrive(1));
     Wait(0.5);
     view->Goto("Unknown", "1", Arrive(2));
-    view->TweenPath("Home", "2", Arrive(3));
+    view->TweenPath("Home", "2", Arrive(3)); // with type 2 the token's picture pops up at the end
     Wait(5);
     EXPECT_EQ(arrived, 3);
     EXPECT_EQ(TokenPosition(), (engine::Vector3{300, 200, 0}));
