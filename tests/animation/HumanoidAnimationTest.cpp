@@ -96,7 +96,7 @@ TEST(HumanoidAnimation, RejectsAMalformedFileAndNamesTheLine)
         {2, "player,0,0,0,0\n<property></property>"},
         {4, "player,0,0,0,0\n<prop>\n<type>shot</type>\n<steps>many</steps></prop>"},
         {3, "player,0,0,0,0\n<prop>\n<type>shot</prop>"},
-        {2, "player,0,0,0,0\nextension,football,5,0,0,0\n<prop><type>deflect</type></prop>"},
+        {2, "player,0,0,0,0,9,0,0,0\nextension,football,5,0,0,0\n<prop><type>deflect</type></prop>"}, // before frame 6
         {2, "player,0,0,0,0,5,0,0,0\nextension,football,6,0,0,0\n<prop></prop>"}, // the ball comes after the end
         {1, "player,0,0,0,0\n<prop></prop>"},                                     // only one frame
         {1, "player,0,0,0,0,5,0,0,0\n<prop></prop>"},                             // no other track

@@ -196,11 +196,11 @@ TEST_F(StoryTest, TipsShowWhatSomebodyGainsOrLoses)
 {
     Render();
     struct {
-        int value, index, arrows;
+        int value, arrows;
         float height;
         const char* clip;
-    } const kCases[] = {{-2, 1, 2, -0.15f, "TipsDown"}, {3, 0, 3, -0.2f, "TipsUp"}};
-    for (const auto& [value, index, arrows, height, clip] : kCases) {
+    } const kCases[] = {{-2, 2, -0.15f, "TipsDown"}, {3, 3, -0.2f, "TipsUp"}};
+    for (const auto& [value, arrows, height, clip] : kCases) {
         story->GetSequencer().PlaySequence(fmt::format("ShowTips(2, Coach, Pass, {})", value));
         const SceneObject& group = *Part("Tips").Children()[0]->Children()[1]->Children()[1];
         EXPECT_EQ(std::ranges::count_if(group.Children(), [](const auto& child) { return child->IsActive(); }), arrows);
