@@ -24,7 +24,7 @@ struct AbilityProfile {
     SkillKind kind = SkillKind::None;
     std::string displayName{}; ///< a text key; for a strategy, the name itself
     std::string icon{}, color{};
-    int32_t triggerType = 0; ///< 1 for a press of its button, 2 for a press with a swipe
+    int32_t triggerType = 0; ///< 1 for a press of its button, 2 for a press with a swipe, 0 for neither
     int32_t buttonType = 0;
     BehaviorKind behaviorKind = BehaviorKind::None;
     PlayerAction actionKind = PlayerAction::None;
