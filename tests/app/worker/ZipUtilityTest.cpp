@@ -81,7 +81,9 @@ TEST(ZipUtility, UnpacksIntoItsFolderOnly)
 TEST(ZipUtility, ReportsFailuresOnce)
 {
     const TestFolder folder;
-    const std::string archive = MakeArchive(folder.path / "a.zip", {{"one", "1"}, {"two", "2"}});
+    // A wrong password passes the archive's own check now and then. Then only the checksum of the texts tells, and of
+    // very short ones it would match by accident.
+    const std::string archive = MakeArchive(folder.path / "a.zip", {{"one", "first text"}, {"two", "second text"}});
     std::string cut = *engine::ReadFile(archive);
     cut.resize(cut.size() / 2);
     engine::WriteFile(folder.path / "cut.zip", cut);
