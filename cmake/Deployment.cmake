@@ -11,9 +11,9 @@ set(deployment
     PRIVACY_POLICY   ""
     NOTICES          ""               # address of the publisher's notices; if empty, the game shows those in its data
     WEAK_PHONES      ""               # a manufacturer, in capitals, whose phones scripts may treat as slow
-    TEST_SERVER      "127.0.0.1"
-    SECOND_SERVER    "127.0.0.1"
-    THIRD_SERVER     "127.0.0.1")
+    TEST_SERVER      "127.0.0.1"      # this and the next two are only for scripts: AppConst.TestIP,
+    SECOND_SERVER    "127.0.0.1"      # AppConst.ServerIP2
+    THIRD_SERVER     "127.0.0.1")     # and AppConst.ServerIP3
 
 set(header "#pragma once\n\n#define DREVAN_VERSION \"${PROJECT_VERSION}\"\n")
 while(deployment)

@@ -30,9 +30,11 @@ struct MatchFacts {
     PlayerIndex userPlayer = kNobody, nextPlayer = kNobody;
     std::optional<engine::Vector3> aim{}; ///< direction of the user's set piece, as a unit vector
     float charge = -1;                    ///< of the user's kick, up to 1; below 0 if there is none
-    /// What the user's player does next with `planPartner`: a kick that is about to happen, or None while he presses.
+    /// The kick that the user's player is about to make, or None.
     PlayerAction plan = PlayerAction::None;
-    PlayerIndex planPartner = kNobody; ///< kNobody if there is no such plan
+    /// The receiver of that kick or, while the user's player is pressing, the opponent whom he presses. kNobody if
+    /// there is neither.
+    PlayerIndex planPartner = kNobody;
 
     // The ball
     PlayerIndex ballOwner = kNobody;

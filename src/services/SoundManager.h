@@ -33,6 +33,7 @@ public:
     bool CanPlayBackSound();
     /// Sets the user's volume, from 0 to 1.
     void SetVolume(float factor);
+    /// Stops the music at once. A running fade continues, and may start the next piece.
     void ResetAudio();
     /// Fades the music from one volume to another and then starts the piece at `path`, unless that is empty. A target
     /// of -1 only ends a running fade.

@@ -21,7 +21,8 @@
 
 namespace drevan {
 
-/// The whole application with data for a test: the demonstration tables, a text and the test's own scripts.
+/// The whole application with data for a test: the demonstration tables, a text and the test's own scripts. Where the
+/// application calls a script function that needn't do anything, tests put Lua's built-in function `type`.
 struct TestApplication {
     explicit TestApplication(const std::string& mainScript)
     {

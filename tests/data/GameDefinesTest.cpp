@@ -16,6 +16,7 @@ TEST(GameDefines, NamesRolesAndAttributes)
     EXPECT_EQ(GameDefines::GetRoleNameFromRole(PlayerRole(0)), "CF");
     EXPECT_EQ(GameDefines::GetRoleName(PlayerRole::Count), "undefined");
 
+    // Unknown names give MentalVision or Pass. Capitals matter.
     EXPECT_EQ(GameDefines::GetStatFromString("Special_HighPassTargetBias"), PlayerStat::SpecialHighPassTargetBias);
     EXPECT_EQ(GameDefines::GetStatFromString("technical_shot"), PlayerStat::MentalVision);
     EXPECT_EQ(GameDefines::GetGreenStatFromString("AllMulti"), StatKind::AllMulti);
@@ -37,6 +38,7 @@ TEST(GameDefines, FollowsTheMatchDefinition)
     EXPECT_EQ(GameDefines::kMatchTimeSpeed, 24);
     EXPECT_EQ(GameDefines::kForceEndTime, 150000u);
     EXPECT_EQ(GameDefines::DelayingTriggerms[1], 30000);
+    // 196500 is 300 * 0.01 as a raw SFix value.
     EXPECT_EQ(GameDefines::FatigueTimeBias, SFix::Pow(SFix::FromRaw(196500 / 4), SFix::kDotSix) * 4);
     GameDefines::CalculateMatchTime({.total = 0, .normal = 0, .endMinute = 60});
     EXPECT_EQ(GameDefines::kForceEndTime, 0u);

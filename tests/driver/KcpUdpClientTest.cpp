@@ -88,10 +88,11 @@ TEST_F(KcpUdpClientTest, CarriesMessagesWithAndWithoutTheLink)
     EXPECT_TRUE(relayLink.Input(Receive(2), 1002));
     EXPECT_EQ(atRelay, (std::vector<Bytes>{{105, 0, 7}}));
 
-    // The shortest segment is longer than any message that comes outside of the link.
+    // Only the last of these is valid. The second is too long for a message outside the link, so it is taken for a
+    // malformed datagram of the link.
     relay.Send({1});
     relay.Send(Bytes(16, 106));
-    relay.Send({106, 0, 3, 4, 5, 6}); // anybody may have sent it
+    relay.Send({106, 0, 3, 4, 5, 6}); // refused: input has to come over the link, which proves who sent it
     relay.Send({200, 0, 3, 4, 5, 6});
     EXPECT_EQ(Next(), std::pair(200, Bytes{3, 4, 5, 6}));
     // Messages that make no sense are logged only once a second.

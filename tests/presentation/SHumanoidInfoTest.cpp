@@ -18,8 +18,8 @@ protected:
     SceneObject& model = engine.scene.Create("Model");
     SHumanoidInfo* info = nullptr;
 
-    /// Puts all bones in one place except the legs, which have bent knees and 0.45 m above and below these. The hips
-    /// are 0.9 m up.
+    /// Puts all bones 0.9 m above the ground, except the knees and ankles. Thighs and shins are 0.45 m long, and the
+    /// knees are bent.
     void SetUp() override
     {
         for (const std::string_view name : std::span(kBoneNames).subspan(1)) {
@@ -95,7 +95,7 @@ TEST_F(SHumanoidInfoTest, KeepsReplayedEffectsOnTheGroundUnderThePlayer)
     hold.Show(false);
     model.transform.SetLocalPosition({});
     engine.Frame(0.03f);
-    ExpectNear(effects.transform.Position(), {0, -0.95f, 0});
+    ExpectNear(effects.transform.Position(), {0, -0.95f, 0}); // no longer held, so they moved down with the model
 }
 
 TEST_F(SHumanoidInfoTest, MovesAFootAsFarAsTheLegReaches)

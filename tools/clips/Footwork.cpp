@@ -15,7 +15,7 @@ constexpr float kAlways = std::numeric_limits<float>::infinity();
 
 constexpr float kStepFrames = 27;     // length of a step at full speed
 constexpr float kHalfReach = 0.3f;    // from passing the other leg to the widest reach, as a share of a step
-constexpr float kLongestStand = 0.6f; // before and after the middle of a stance, as a share of the step there
+constexpr float kLongestStand = 0.6f; // before and after the middle of a stance, as a share of the step on that side
 constexpr float kSwingFromRest = 15;
 constexpr float kRollFrames = 7; // in which a foot leaves the ground or comes down
 
@@ -41,7 +41,7 @@ void Footwork::PlanStances()
     const size_t last = centres.size() - 1;
     if (plan.toSpeed == 0) centres[last] = std::min(end, std::max(rootMotion.StopFrame() + 6, centres[last - 1] + 14));
 
-    // A foot stands while the body passes over it, as far as its stride goes.
+    // A foot stands while the body travels over it by one stride: half before the middle of the stance, half after.
     const auto passed = [&](float frame) { return Flat(rootMotion.RootAt(frame)) - rootMotion.GroundOffsetAt(frame); };
     const auto stand = [&](size_t i, int direction) {
         const float centre = centres[i];
@@ -166,8 +166,8 @@ Footwork::SwingPoint Footwork::Passing(Side side, float frame) const
             (ahead - behind) * (1 / (2 * kHalfReach * kStepFrames))};
 }
 
-/// Returns the point where a foot leaves its stance or comes down on it. `inside` is the step from `frame` into the
-/// stance.
+/// Returns the point where a foot leaves its stance or comes down on it. `inside` is -1 if the stance ends at `frame`,
+/// and 1 if it begins there.
 Footwork::SwingPoint Footwork::Touching(const Stance& stance, Side side, float frame, float inside) const
 {
     const Vec place = rootMotion.ToRoot(Standing(stance, side, frame).ankle, side, frame);
@@ -175,8 +175,9 @@ Footwork::SwingPoint Footwork::Touching(const Stance& stance, Side side, float f
     return {frame, place, (near - place) * (1 / inside)};
 }
 
-/// Plans the swing between the stance before `next` and that one, or from the clip's start or to its end: through the
-/// keys if there are any, otherwise as in a run.
+/// Plans the swing that leads to the stance with the index `next`, or the one after the last stance. The first swing
+/// begins with the clip, and the last one ends with it. The foot moves through the clip's keys for that time if there
+/// are any, otherwise as in a run.
 Footwork::Swing Footwork::PlanSwing(Side side, size_t next) const
 {
     const std::vector<Stance>& list = stances[side];

@@ -41,8 +41,9 @@ click:NAME      Clicks a button of the match screen, such as BtnPause.
 send:NAME:N     Sends a message with a number, such as ShowWaitRival:12.
 hold:KEY        Presses a key, such as Up or S. The same step again releases it.
 until:WHAT      Plays until the next kick-off, goal-kick, free-kick, corner, throw-in, penalty, shot, save, goal,
-                effect, stop (of play), replay, advantage, card (or injury), strategy, recovery, routine (of side 0),
-                defeat (side 0 is three goals behind) or failed (a story). Starts further matches if necessary.
+                effect, stop (of play), replay, advantage, card (or injury), routine (side 0 completes a tactic
+                routine), strategy (the effect of a tactic routine), recovery (of a player's stamina), defeat (side 0 is
+                three goals behind) or failed (a story). Starts further matches if necessary.
 restart:KIND:X:Y
                 Gives side 0 a kick-off, goal-kick, free-kick, corner, throw-in or penalty at that place, in metres from
                 the centre spot.

@@ -1,5 +1,5 @@
 // Plays a small sound many times over: a crowd from single voices, a rhythm from one clap, a tune from one note. Writes
-// raw 32-bit stereo at 44.1 kHz to the standard output. The top of sounds.txt explains the arguments.
+// raw 32-bit stereo at 44.1 kHz to the standard output. The top of content/sounds/sounds.txt explains the arguments.
 #include <algorithm>
 #include <cmath>
 #include <csignal>

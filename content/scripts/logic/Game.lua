@@ -58,7 +58,7 @@ end
 -- During its first match, a machine's frame rate is measured.
 local kMeasured = "Measured"
 MatchModule.SetKind("IsFirstMatch", Settings.GetInt(kMeasured) == 0)
-function Game.FinishFirstMatch()
+function Game.MarkFrameRateMeasured()
     MatchModule.SetKind("IsFirstMatch", false)
     Settings.SetInt(kMeasured, 1)
 end

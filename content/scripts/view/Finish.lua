@@ -39,7 +39,7 @@ function Finish:Start()
 
     self:OnClick("GoOn", "Result_GoOn", function() self:Back() end)
     self:OnClick("Again", "Result_Again", function() Game.Play {seed = 0} end)
-    if not Game.match.isOnline then return Game.FinishFirstMatch() end
+    if not Game.match.isOnline then return Game.MarkFrameRateMeasured() end
     Network.LeaveSide() -- another user may want the side for the next match
     self:Get("Again"):SetActive(false) -- the rival isn't there for another match
     self:Get("GoOn").transform.localPosition = Vector3.New(0, -294, 0)

@@ -104,6 +104,8 @@ public:
     /// Returns false if an ability makes the ball go through the player. The call also applies the effects of abilities
     /// that are waiting on the ball, and uses them up.
     bool CanTouchBall(MatchPlayer& player, bool withModelPower);
+    /// For this time, only players of at least this touch level can touch the ball. The team-mates of `player` and all
+    /// goalkeepers count one level higher.
     void SetBallTouchState(int16_t level, const MatchPlayer* player, int32_t ms);
     /// Keeps the player's outfield opponents from touching the ball for this time.
     void SetSpecialTouchLevel(const MatchPlayer& player, int32_t ms);

@@ -260,7 +260,7 @@ void Referee::Stop(SetPieceType kind, int32_t side, IntVector3 position, uint64_
     state.resumeTime = state.placeTime + resumeMs;
 }
 
-void Referee::Announce(std::string_view text, bool own) { match.outbox.Send(Announcement{text, 2, 1, own}); }
+void Referee::Announce(std::string_view text) { match.outbox.Send(Announcement{text, 2, 1}); }
 
 void Referee::CheckGoalLine()
 {

@@ -42,7 +42,7 @@ struct RefereeState {
     bool phaseStartPending = true; ///< the kick-off that begins a phase is still to come
     bool crowdKickOffDone = false; ///< the crowd has been asked to cheer the start of the match
     bool isMatchOver = false;      ///< play isn't restarted any more
-    bool waitsForRecorder = false; ///< the recorder is due to place the teams, or to continue a training session
+    bool waitsForRecorder = false; ///< MatchRecorder is due to place the teams, or to continue a training session
     IntVector3 lastBallPosition;
     /// Where each player in an offside position stood when the ball was last played.
     std::array<std::optional<IntVector3>, kMaxPlayers> offsideCandidates = {};
@@ -123,7 +123,7 @@ private:
     void ShowRestart();
     void OnKickOffPlaced();
     void Resume();
-    void Announce(std::string_view text, bool own = false);
+    void Announce(std::string_view text);
 
     // Fouls
     void RecordFoul(FoulRecord::Level level, MatchPlayer& offender, MatchPlayer& victim, bool advantage);

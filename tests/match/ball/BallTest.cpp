@@ -154,7 +154,7 @@ TEST_F(BallTest, RespectsTouchRights)
 
     State(*match).simTime += 510;
     Fly(1);
-    ball.SetBallTouchState(1, &Player(5), 500);
+    ball.SetBallTouchState(1, &Player(5), 500); // needs level 1, which only his team-mates and goalkeepers reach
     EXPECT_FALSE(ball.CanTouchBall(opponent, true));
     EXPECT_TRUE(ball.CanTouchBall(keeper, true));
     EXPECT_TRUE(ball.CanTouchBall(mate, true));
