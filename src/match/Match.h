@@ -39,10 +39,10 @@ struct SaveCreditRecord {
 struct MatchState {
     uint32_t randomState = 1;
     // Times in ms
-    uint64_t shownClock = 0;  ///< the match clock in real time; GameDefines::ShownSeconds gives what the screen shows
-    uint64_t playingTime = 0; ///< advances with the match clock, but isn't reset by a new period
-    uint64_t simTime = 0;     ///< advances with each tick, also while play is stopped
-    uint64_t deadBallTime = 0;
+    uint64_t shownClock = 0;   ///< the match clock in real time; GameDefines::ShownSeconds gives what the screen shows
+    uint64_t playingTime = 0;  ///< advances with the match clock, but isn't reset by a new period
+    uint64_t simTime = 0;      ///< advances with each tick, also while play is stopped
+    uint64_t deadBallTime = 0; ///< for which the match clock has stood still; nothing reads it yet
     MatchPhase period = MatchPhase::PreMatch;
     uint64_t timeSinceGoal = 0; ///< stays 0 if replays are skipped
     uint64_t lastRestartTime = 0;
@@ -70,9 +70,11 @@ struct MatchState {
     IntVector3 ballPosition;                                         ///< at the beginning of the tick
     SaveCreditRecord saveCredit;
 
+    // For TerritoryAverage(): the values of the last 600 ticks in which the ball was in play, and their sum
     CircularBuffer<SFix> territoryWindow{600};
     SFix territorySum;
     SFix pressureMeter; ///< 0 to 1: how near the side in possession is to the opponents' goal; not read yet
+    /// `difficulty` is in force now. In some kinds of match it follows the score, starting from `baseDifficulty`.
     SFix difficulty = 0.5_fix, baseDifficulty;
 
     // Slow motion
@@ -108,6 +110,7 @@ public:
     /// Advances the target time by one tick, or by less in slow motion. Returns whether a tick is due now.
     bool AdvanceTimeTarget();
 
+    // Snapshots. `front` selects the oldest one if it is true, otherwise the newest.
     void TakeSnap();
     void RestoreSnap(bool front);
     void DiscardSnap(bool front);
@@ -141,7 +144,10 @@ public:
     uint64_t LastRestartTime() const { return state.lastRestartTime; }
     MatchPhase Period() const { return state.period; }
     int32_t ShownMinute() const;
+    /// Begins a phase: sets the match clock and, at half-time, restores some stamina to the players.
     void SetPeriod(MatchPhase period);
+    /// Sets all clocks to a minute of the clock that users see, and the phase to the one it falls in. Returns the new
+    /// SimTime.
     uint64_t JumpToMinute(int32_t minute);
     /// Slow motion ends at `until` if `endsByItself` is set, otherwise only when StopSlowMotion is called.
     void StartSlowMotion(uint64_t until, SFix factor, bool endsByItself);
@@ -212,7 +218,10 @@ public:
     int32_t PossessingSide() const { return state.possessingSide; }
 
     // Touches
+    /// Counts a completed pass or a steal if somebody else had the ball before. Call this before the touch is
+    /// registered.
     void RecordPossessionChange(MatchPlayer& toucher);
+    /// Remembers which side has touched the ball, and checks for offside.
     void RegisterTouch(int32_t side, TouchIntent intent);
     int32_t LastTouchTeamIndex() const { return state.lastTouchTeamIndex; }
     int32_t LastTouchTeamOfIntent(TouchIntent intent) const
@@ -221,6 +230,7 @@ public:
     }
     MatchTeam& LastTouchTeam() const { return TeamAt(std::max(state.lastTouchTeamIndex, 0)); }
     MatchPlayer* LastToucher() const { return LastTouchTeam().LastToucher(); }
+    /// Returns how recently anybody has played the ball (see MatchTeam::LastTouchRecency).
     SFix LastTouchRecency(int32_t windowMs, bool useControlTime, uint64_t at = 0) const
     {
         return LastTouchTeam().LastTouchRecency(windowMs, useControlTime, at);
@@ -243,7 +253,11 @@ public:
         const bool isNow = state.isSetPieceRunning || state.lastRestartTime == state.simTime;
         return isNow ? state.setPieceType : SetPieceType::None;
     }
+    /// Puts the ball in this place for a restart, and forgets touches, possession and whatever else belongs to the play
+    /// before it.
     void ResetSituation(IntVector3 ballPosition);
+    // A shot on goal is followed until it's clear whether a goalkeeper has saved it. UpdateSaveCredit has to be called
+    // in each tick, after each touch with its `toucher`, and when play stops with the `restart` that follows.
     void StartSaveCredit(const MatchPlayer& shooter);
     void UpdateSaveCredit(const MatchPlayer* toucher, SetPieceType restart);
     int32_t GoalCount(int32_t side) const;
@@ -272,7 +286,9 @@ public:
     void Reseed() { state.randomState = constants.seed; }
     /// Resumes play after a replay or a time-out.
     void EndReplay();
+    /// Gives the users control of their teams, and takes away any that they had before.
     void AttachUserInputs();
+    /// Gives the user of the device (see InputDevices) control of a team.
     void AttachInputDevice(int32_t side, int32_t device);
     void SetUserSide(int32_t side) { userSide = side; }
     /// Begins a time-out if a side has been granted one, and returns whether it did. Called at restarts throughout

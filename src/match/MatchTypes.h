@@ -224,8 +224,10 @@ enum class FloatingTextStyle {
 /// Stop lets an effect fade out, Delete removes it at once. ReActive isn't used.
 enum class EffectRecordOp { None = 0, Add = 1, Stop = 2, Delete = 3, ReActive = 4 };
 
+/// Only ResumeFatigue, when a player recovers stamina, and StrategyActive occur.
 enum class StrategyEventKind { None = 0, ResumeFatigue = 1, StrategyEvent = 2, StrategyActive = 3, StrategyEnd = 4 };
 
+/// SwitchPlayer, SeriousInjury and Excited don't occur.
 enum class PlayerEventKind {
     None = 0,
     RedCard = 1,

@@ -163,8 +163,8 @@ struct SkillTip {
 struct RoutineShown {
     struct Step {
         PlayerIndex player = kNobody, receiver = kNobody;
-        SFix value{};
-        int32_t skill = 0;
+        SFix value{};      ///< the player's share of the power
+        int32_t skill = 0; ///< ID of the ability behind his action, or 0
     };
     int32_t side = -1;
     int32_t routine = 0, group = 0;

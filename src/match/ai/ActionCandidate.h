@@ -18,7 +18,7 @@ struct ActionTarget {
     IntVector3 launchDirection{}; ///< of the ball, including its elevation
     SFix kickStrength{};          ///< of the launch; depends on the distance and the kind of kick
     PlayerIndex receiver = kNobody;
-    PlayerIndex suggestedReceiver = kNobody;
+    PlayerIndex suggestedReceiver = kNobody; ///< the computer's choice; nothing reads it yet
 };
 
 /// An action that a controller proposes to the body of its player or official.

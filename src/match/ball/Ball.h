@@ -110,11 +110,15 @@ public:
     /// Keeps the player's outfield opponents from touching the ball for this time.
     void SetSpecialTouchLevel(const MatchPlayer& player, int32_t ms);
     uint64_t CollisionNeg() const { return state.collisionNeg; }
+    /// Keeps the ball from bouncing off bodies until this time.
     void SetCollisionNeg(uint64_t until) { state.collisionNeg = until; }
     uint64_t LastContactTime() const { return state.lastContactTime; }
     void SetLastContactTime(uint64_t time) { state.lastContactTime = time; }
+    /// Gives the ball the power of the player's tactic routine for this time. BallState explains `modelPower` and its
+    /// effect types.
     void AddModelPower(const MatchPlayer& player, SFix power, int16_t effectType, int32_t ms);
     void ResetModelPower();
+    /// Removes the power if it comes from this player's routine.
     void TryResetModelPower(const MatchPlayer& player);
     void AddSkill(QueuedBallSkill skill)
     {

@@ -18,7 +18,7 @@ struct Touch {
     MatchPlayer& player;
     const AnimationPlan& plan;
     const MotionState& motion;
-    IntVector3 pushVector;
+    IntVector3 pushVector;           ///< how far others have just pushed the body
     IntVector3 predictedEndPosition; ///< at the end of the current clip
     SFix predictedEndYaw;            ///< direction of movement at that time
     SFix endBodyYaw;                 ///< yaw of the body at that time
@@ -29,11 +29,13 @@ struct Spin {
     SFix x, y, z;
 };
 
-// These return the ball's velocity in m/s.
+// These return the ball's velocity in m/s. `extraDistance` is how many metres too far ahead of the dribbler a poor
+// touch sends the ball.
 SVector3 ControlTouchVelocity(const Touch& touch, Spin& spin);
 SVector3 DribbleTouchVelocity(const Touch& touch, SFix extraDistance, Spin& spin);
 SVector3 ShotVelocity(const Touch& touch, Spin& spin);
 
+/// The ways in which a touch goes wrong: the ball goes too far, jumps up, or keeps its former movement.
 struct ErrorFactors {
     SFix distance, height, movement;
 };
@@ -59,6 +61,7 @@ SFix CrossQuality(const MatchPlayer& passer, const MatchPlayer* receiver);
 void ApplyHeaderPressure(IntVector3& velocity, MatchPlayer& player);
 /// Returns how much a close opponent unsettles the player on the ball, from 0 to 1.
 SFix Nervousness(const MatchPlayer& player);
+/// Returns how an intended touch with this bone counts: as kicked, or as played with another part of the body.
 TouchIntent TouchIntentOfBone(std::string_view bone);
 
 } // namespace BallTouchSolver

@@ -129,7 +129,7 @@ void SHumanoid::KeepBestDirections(const ActionCandidate& command, SFix yaw)
     }
     case Trap: {
         const bool strict = !player.IsLateForBall(false) && !IsBallHigh();
-        byMovement(kWide, strict, -1);
+        byMovement(kWide, strict, -1); // -1: if not strict, only last-ditch clips remain beside the best one
         byFacing(kWide, strict);
         break;
     }

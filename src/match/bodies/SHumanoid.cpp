@@ -249,7 +249,7 @@ void SHumanoid::HoldBallInHands()
 
 IntVector3 SHumanoid::HeldBallPosition(std::string_view bone) const
 {
-    const SVector3 hand{0, 0, SFix::FromRatio(-30, 85)};
+    const SVector3 hand{0, 0, SFix::FromRatio(-30, 85)}; // relative to the bone, in metres
     return IntVector3::FromSVector3(hand * GetBonePosition(bone));
 }
 

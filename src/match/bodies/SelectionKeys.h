@@ -36,7 +36,9 @@ int64_t Foot(const HumanoidAnimation& clip, FootSide side);
 int64_t StartDirection(const HumanoidAnimation& clip, IntVector3 direction);
 int64_t StartGait(const HumanoidAnimation& clip, Gait gait);
 int64_t BumpDirection(const HumanoidAnimation& clip, IntVector3 direction);
+/// Prefers the usual clips for an action.
 inline int64_t BaseAnim(const HumanoidAnimation& clip) { return !clip.properties.baseAnim; }
+/// Prefers clips that end with the ball in the hands.
 inline int64_t RetainState(const HumanoidAnimation& clip) { return clip.properties.outgoingRetainState.empty(); }
 
 } // namespace SelectionKeys

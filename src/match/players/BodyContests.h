@@ -15,7 +15,7 @@ public:
 private:
     struct PlayerContact {
         const MatchPlayer* other = nullptr;
-        SFix weight;
+        SFix weight; ///< how strongly `other` drags the player along
     };
     /// A player, and the others who touch him in this tick.
     struct Contestant {

@@ -63,12 +63,14 @@ public:
     bool HasBallInReach() const { return state.hasBallInReach; }
     bool HasSoleBallReach() const { return state.hasSoleBallReach; }
     bool IsFasterThanOpponents() const { return state.isFasterThanOpponents; }
+    // Times in ms from now; PlayerState explains how they differ.
     uint32_t BallReachTime() const { return state.ballReachTime; }
     uint32_t BallAtReachTime() const { return state.ballAtReachTime; }
     uint32_t PreviousBallReachTime() const { return state.previousBallReachTime; }
     uint32_t ArrivalTime() const { return state.arrivalTime; }
     /// Returns when the player will control the ball: not before the time at which his present run meets it.
     int64_t EffectiveBallReachTime() const;
+    /// Stores when the player's present run meets the ball, in ms from now; 0 if it doesn't go there.
     void SetReachLock(int32_t ms) { state.reachLock = ms; }
     bool IsHighBallAtReach() const;
     int32_t PossessionTime() const { return state.possessionTime; }
@@ -105,14 +107,17 @@ public:
     /// Returns how much an opponent hampers the player's header, from 0 to 1; -1 if nobody contests it. The first call
     /// draws the result for both of them.
     SFix ReceiveFactor();
+    /// Sets the result of ReceiveFactor(); -1 makes its next call draw a new one.
     void SetReceiveFactorBase(SFix factor) { state.receiveFactorBase = factor; }
     /// Returns the player's advantage over the nearest opponent in the air; 1 if nobody contests the ball. With
     /// `needHeader`, the opponent also has to be heading it.
     SFix StrengthDuelFactor(bool needHeader);
+    /// Returns how fast the player's body plays its clips: 1 if he is agile or the goalkeeper, otherwise less.
     SFix AgilityFactor() const;
     SFix InverseAgilityFactor() const { return 1 / AgilityFactor(); }
     /// Returns how alert the player is while the computer plays him: less if he is tired or the difficulty is low.
     SFix StaminaFactor() const;
+    /// Returns the factor on the stamina that running and playing the ball cost the player.
     SFix StaminaDrainFactor() const;
     /// Returns the change of stamina for a tick of open play in which the player covers that distance.
     SFix StaminaChange(int64_t distance) const;
@@ -121,7 +126,9 @@ public:
     // Contests
     /// Makes the player fall after a clash. Returns 0 if he couldn't get injured, 2 for a bad injury, otherwise 1.
     int32_t ResolveContest(IntVector3 direction, int32_t level, MatchPlayer& opponent);
+    /// Lets abilities react to a collision with an opponent.
     void OnBodyCollision(MatchPlayer& other);
+    /// How much more easily the player falls in the next collision; negative if he falls less easily.
     SFix ContestBonus() const { return state.contestBonus; }
     void SetContestBonus(SFix bonus) { state.contestBonus = bonus; }
     void GiveYellowCard(uint64_t sendOffTime);
@@ -151,6 +158,7 @@ public:
     const PlayerEffects& Effects() const { return effects; }
     bool IsSkillAvailable(SkillInputKind input) const;
     ButtonFunction ActiveSkillButton() const;
+    /// Allows the player the special move that an ability's action names, for `ms`; null takes it away.
     void SetSpecialMove(const SkillActionRecord* action, uint64_t ms);
     SpecialMove ActiveSpecialMove() const;
     /// Returns the charge that an ability gives to the player's kicks, in ms of a held button; 0 if there is none.
@@ -158,12 +166,15 @@ public:
     void SetSpecialMoveValue(int32_t value, uint64_t ms);
     SpecialMoveAim GetSpecialMoveAim() const { return state.specialMoveAim; }
     int32_t SpecialMoveAimParam() const { return state.specialMoveAimParam; }
+    // PlayerState explains the slots.
     void SetSpecialKickStat(int32_t slot, SFix value) { state.specialKickStats[slot] = value; }
     SFix SpecialKickStat(int32_t slot) const { return state.specialKickStats[slot]; }
     uint64_t SkillCooldownUntil() const { return state.skillCooldownUntil; }
     /// Keeps the user from starting the player's abilities for that time. Has no effect while an earlier call does so.
     void ExtendSkillCooldown(uint64_t ms);
+    /// Activates the technique with this ID if the player has it and its cooldown is over.
     void TriggerTechnique(int32_t id);
+    // These let abilities react to a special move, and to an opponent who is caught by a link.
     void OnAnimStart(SpecialMove move);
     void OnAnimEnd(SpecialMove move);
     void OnAnimTouch(SpecialMove move);
@@ -173,9 +184,12 @@ public:
     int16_t ResolveTouchLevel(int16_t incoming, MatchPlayer* giver);
     int16_t TouchLevel() const { return state.touchLevel; }
     void SetTouchLevel(int16_t level, int32_t ms);
+    /// Lets the player get past outfield opponents for that time.
     void SetPierceUntil(int32_t ms);
+    /// Gives the player the power of a tactic routine for that time (see PlayerState::modelPower).
     void SetModelPower(SFix power, uint64_t ms);
     void ClearModelPower();
+    /// Restores stamina 30 ms later, together with any other amounts that come until then. In percentage points.
     void QueueStaminaRecovery(SFix amount);
     FixedList<SkillEventRecord, 8>& SkillEventRecords() { return state.skillEventRecords; }
     /// Returns the active record with the lowest priority number, for one action or for any; null if there is none.

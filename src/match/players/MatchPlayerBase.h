@@ -70,7 +70,7 @@ struct PlayerState {
     uint64_t specialMoveUntil = 0;
     int32_t specialMoveValue = 0; ///< charge of the player's kicks, in ms of a held button
     uint64_t specialMoveValueUntil = 0;
-    SpecialMoveAim specialMoveAim = SpecialMoveAim::None;
+    SpecialMoveAim specialMoveAim = SpecialMoveAim::None; ///< nothing reads the aim and its parameter yet
     int32_t specialMoveAimParam = 0;
     /// The attributes with the numbers 49 to 54, SpecialShotAngle to SpecialPassHeight, from index 1 on. Nothing reads
     /// them yet.
@@ -78,7 +78,7 @@ struct PlayerState {
     uint64_t skillCooldownUntil = 0;
     int16_t touchLevel = 0; ///< he can't touch balls and opponents of a higher level
     uint64_t touchLevelUntil = 0;
-    uint64_t pierceUntil = 0; ///< until then he and his balls get past all opponents
+    uint64_t pierceUntil = 0; ///< until then he gets past all outfield opponents
     SFix staminaRecoveryAmount;
     uint64_t staminaRecoveryTime = 0;
     SFix modelPower; ///< costs the next opponent who touches him or his ball stamina

@@ -134,7 +134,7 @@ bool PlayerEffects::MakeRoomInGroup(const BuffDefinition& buff)
 /// Sets how long the buff lasts: for some time, until the end of the phase, or for a number of attacks.
 void PlayerEffects::StartBuff(BuffRecord& record, const BuffDefinition& buff) const
 {
-    constexpr int32_t kThisPhase = 45;
+    constexpr int32_t kThisPhase = 45; // in place of a time in seconds of the shown clock
     const Config::PlayerBuffDefine& row = *buff.row;
     const Match& match = GetMatch();
     int64_t ms = 0;

@@ -38,7 +38,7 @@ struct LinkRecord {
 
 struct PlayerEffectsState {
     FixedList<BuffRecord, 16> buffs; ///< in the order in which they were given
-    uint64_t immuneUntil = 0;
+    uint64_t immuneUntil = 0;        ///< until then the player gets no harmful buffs, and no links to opponents
     FixedList<LinkRecord, 8> links;
 };
 

@@ -93,6 +93,7 @@ int32_t GetKeepTime(const MatchPlayer& player, Parameters p);
 SFix GetStrategyEnergy(const MatchPlayer& player, Parameters factors);
 /// Returns the new end of a cooldown. The amount is in ms in mode 1, otherwise in percent of the cooldown.
 uint64_t ChangeCooldown(uint64_t cooldownEnd, uint64_t cooldownLength, int32_t mode, int32_t amount);
+/// Returns the special move that has this number in the ability files. They count from 1.
 constexpr SpecialMove AnimationCommandBit(int32_t command) { return SpecialMove(1u << ((command - 1) & 31)); }
 
 } // namespace SkillUtil

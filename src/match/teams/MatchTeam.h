@@ -42,7 +42,7 @@ struct TeamState {
     bool longPassSwitch = false;         ///< a long pass by the opponents is about to switch the user's player
     FixedList<int32_t, 8> userSlotQueue; ///< indices of user slots; the first one gets the next active player
     TeamFocus focus = TeamFocus::focusNone;
-    int32_t focusLevel = 0;
+    int32_t focusLevel = 0; ///< how strongly the team follows the order, 0 to 100
     uint64_t focusTime = 0;
     TeamTacticFocus tacticStyle = TeamTacticFocus::balance;
     uint64_t tacticStyleTime = 0;
@@ -154,6 +154,7 @@ public:
 
     // Users
     void AddUserControl(int32_t device, UserSlotColor color);
+    /// Hands the team to the computer. Its users keep their slots, to take over again, unless `removeSlots` is set.
     void ReleaseUserControl(bool removeSlots);
     void SetActivePlayer(MatchPlayer& player);
     bool HasUserControl() const { return state.hasUserControl; }
