@@ -208,6 +208,7 @@ bool ContactSearch::MeetsBall(BallContact& contact, RootPath& path)
         if (score < 1 && !wantsMiss && candidate.ballWhenScaled.fitsHeight) { // perhaps if the clip plays faster
             const BallPrediction& sooner = candidate.ballWhenScaled;
             const IntVector3 soonerBall = NearestPoint(sooner, predicted.contact);
+            // This adapts the vertical tolerance a second time, but keeps the horizontal one.
             const SFix horizontal = tolerances.horizontal;
             ComputeReachTolerances(tolerances, soonerBall.z, candidate.frame);
             tolerances.horizontal = horizontal;

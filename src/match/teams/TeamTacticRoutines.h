@@ -21,13 +21,13 @@ struct TeamTacticRoutineDefine;
 /// An action of a player that may be part of a tactic routine.
 struct RoutineBehaviorRecord {
     PlayerIndex player = kNobody;
-    int32_t area = 0;
+    int32_t area = 0; ///< the pitch area in which he acts
     PlayerIndex receiver = kNobody;
     int32_t receiverArea = 0, receiverRole = 0;
     int32_t skillId = 0; ///< the ability behind the action; 0 if there is none
     PlayerAction action = PlayerAction::None;
     BehaviorKind kind = BehaviorKind::None;
-    SFix value{};
+    SFix value{}; ///< energy that the ability adds; nothing reads it yet
 };
 
 /// What an ability adds to the team's routines. It is counted, but nothing reads it yet.
