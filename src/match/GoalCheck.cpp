@@ -113,7 +113,7 @@ void Match::CreditEarlierGoals()
                 continue;
             }
             PlayerData& person = scorer->GetPlayerData();
-            person.AddGoalCount(0);
+            person.AddGoalCount(0); // one goal, at time 0: before this match
             teams[side]->GetTeamData().AddGoal(person.DatabaseID, person.LastName, state.playingTime, minutes[i],
                                                false);
             const auto time = static_cast<uint32_t>(state.simTime);

@@ -52,7 +52,7 @@ constexpr TriggerRow kTriggers[] = {
     {OtherSkill, By::Others},
     {SkillEnd, By::Anybody, About::PlayerAsOther},
 };
-constexpr size_t kTriggerCount = 52;
+constexpr size_t kTriggerCount = 52; // one more than SkillEnd, the highest trigger in the table
 
 /// Returns null if no ability can react to the trigger.
 const TriggerRow* RowOf(SkillTrigger trigger)
