@@ -119,6 +119,7 @@ void AnimationDatabase::Load(std::vector<AnimationText> files, const HumanoidRig
         Register(std::move(clip), rig);
     }
     for (HumanoidAnimation& clip : clips) {
+        // Clips for standing still, whose names contain "000_idlelevel1", have no mirrored copy.
         std::optional<HumanoidAnimation> mirrored; // made first, since registering adds keys for the ball
         if (clip.Name().find("000_idlelevel1") == std::string::npos) mirrored = Mirrored(clip);
         Register(std::move(clip), rig);

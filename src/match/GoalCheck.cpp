@@ -13,7 +13,7 @@ bool Match::GoalLineCrossed(int32_t end) const
     constexpr int64_t kNear = 10000, kAtLine = 600;
     if (std::abs(ball.PredictL(10).x) < GameDefines::pitchHalfWL - kNear) return false;
     const IntVector3 from = state.ballPosition, to = ball.PredictL(0);
-    // goalWidth is the distance between the posts, so the ball was at least half of that away from a post.
+    // y is 0 in the middle of the goal, so the ball was beside a post, by half the goal's width or more.
     const bool wasBesideGoal =
         std::abs(from.y) > constants.pitch.goalWidth && std::abs(from.x) > GameDefines::pitchHalfWL - kAtLine;
     if (wasBesideGoal) return false;
@@ -113,7 +113,7 @@ void Match::CreditEarlierGoals()
                 continue;
             }
             PlayerData& person = scorer->GetPlayerData();
-            person.AddGoalCount(0);
+            person.AddGoalCount(0); // one goal, at time 0: before this match
             teams[side]->GetTeamData().AddGoal(person.DatabaseID, person.LastName, state.playingTime, minutes[i],
                                                false);
             const auto time = static_cast<uint32_t>(state.simTime);

@@ -103,7 +103,7 @@ ActionCandidate AiController::PenaltyCandidate() const
     return shot;
 }
 
-/// Returns the taker's kick. He chooses it once and then keeps to it, except at a kick-off. Returns none
+/// Returns the taker's kick. He chooses it once and then keeps to it, except at a kick-off. Returns nullopt
 /// while a pass from a goalkeeper's hands wouldn't be safe.
 std::optional<ActionCandidate> AiController::SetPieceCandidate(SetPieceType kind)
 {

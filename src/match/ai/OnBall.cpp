@@ -63,6 +63,7 @@ private:
     const bool isDeep;       ///< under pressure near his own goal
 
     SFix haste; ///< grows from 0 to 1 the longer the player has the ball
+    /// How much these count when players are compared: room ahead of a player, room around him, nearness to the goal
     SFix aheadWeight, hereWeight, goalWeight;
     SFix margin;                  ///< how much better placed than the player a team-mate has to be to get a pass
     SFix hold;                    ///< how much keeping the ball is worth

@@ -102,6 +102,7 @@ void ResolveBallContacts(Match& match)
     Ball& ball = match.ball;
     const uint64_t now = match.SimTime();
     const bool isHeld = match.ForcedBallOwner();
+    // After a header, the ball passes through all bodies until CollisionNeg().
     if (isHeld || now <= ball.LastContactTime() + kMinIntervalMs || now <= ball.CollisionNeg()) return;
 
     const Deflection deflection = CollideWithPlayers(match);

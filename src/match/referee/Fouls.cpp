@@ -106,7 +106,7 @@ bool Referee::WhistlePendingFoul()
     UpdateAdvantage(isNearGoal);
     if (foul.level == FoulRecord::None || foul.advantage || foul.whistled) return false;
 
-    match.outbox.Send(PlaySound{});
+    match.outbox.Send(PlaySound{}); // whistle
     const int64_t mark = GameDefines::pitchHalfWL - GameDefines::penaltyMark;
     const IntVector3 spot = isPenalty ? IntVector3{mark * offender.GetTeam().OwnGoalSide(), 0, 0} : foul.position;
     const IntVector3 inside{FixMath::Clamp(spot.x, -GameDefines::pitchHalfWL, GameDefines::pitchHalfWL),

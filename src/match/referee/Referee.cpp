@@ -12,7 +12,7 @@ namespace drevan {
 namespace {
 
 // Times in ms
-constexpr uint64_t kMaskLead = 400;
+constexpr uint64_t kMaskLead = 400; // how long a mask covers the screen before the players are placed
 constexpr uint64_t kShortBreak = 1000;
 constexpr uint64_t kGoalBreak = 3000;
 constexpr uint64_t kPhaseBreak = 1500;
@@ -37,6 +37,7 @@ void Referee::Tick()
         WatchOpenPlay();
     } else if (match.IsBallInPlay()) {
         const uint64_t now = match.SimTime();
+        // Users can't hand their team to the computer until the first kick-off has been taken, or is as late as this.
         if (state.autoKickTime != 0 && now >= state.autoKickTime && now <= state.autoKickTime + 200)
             match.SetAllowChangeControl(true);
     } else if (state.active) {
@@ -69,7 +70,7 @@ void Referee::RunStoppage()
     if (match.GiveUpPrediction()) return;
     const uint64_t now = match.SimTime();
     const bool isKickOff = state.setPieceType == SetPieceType::KickOff;
-    if (now == state.stopTime + 300 && !state.startsPhase && !isKickOff) match.outbox.Send(PlaySound{});
+    if (now == state.stopTime + 300 && !state.startsPhase && !isKickOff) match.outbox.Send(PlaySound{}); // whistle
     ShowPendingCards();
     if (state.maskTime != 0 && now == state.maskTime) ShowRestartMask(true, true, false);
     if (now == state.placeTime) {
@@ -161,6 +162,7 @@ void Referee::OnKickOffPlaced()
         // Stamina for the goalkeeper who conceded. `state.side` may be the other team if the goal ended a half.
         match.TeamAt(1 - match.ScoringTeamIndex()).AddKeeperCapacity();
         match.events.Dispatch({.trigger = SkillTrigger::CenterKickOff});
+        // The crowd only reacts to the first KickOff of a match, and to no other phase.
         match.outbox.Send(CrowdPhase{state.side != 0 ? CrowdAudioPhase::KickOff : CrowdAudioPhase::AwayGoal});
     }
     match.outbox.Send(PhaseShown{match.Period()});

@@ -65,6 +65,7 @@ void EventSkill::HandleEvent(const MatchEvent& event)
     DoEvent(event, true);
 }
 
+/// Returns whether the user activates the ability. A player with a quarter of his stamina or less can't use any.
 bool EventSkill::IsPressedByUser() const
 {
     const MatchPlayer* owner = Owner();

@@ -13,8 +13,8 @@ using enum SkillTrigger;
 
 /// Whose events an ability reacts to, as seen from its owner.
 enum class By { Anybody, Owner, Others };
-/// Whom the ability receives as the event's player: nobody, its own owner, or one of the event's players. PlayerAsOther
-/// passes the player on as the other one instead.
+/// Whom the ability finds in the event's field `player`: nobody, its own owner, or the event's `player` or `other`.
+/// With PlayerAsOther, the event's `player` moves to the field `other`.
 enum class About { Nobody, Player, Owner, Other, PlayerAsOther };
 
 struct TriggerRow {
@@ -52,7 +52,7 @@ constexpr TriggerRow kTriggers[] = {
     {OtherSkill, By::Others},
     {SkillEnd, By::Anybody, About::PlayerAsOther},
 };
-constexpr size_t kTriggerCount = 52;
+constexpr size_t kTriggerCount = 52; // one more than SkillEnd, the highest trigger in the table
 
 /// Returns null if no ability can react to the trigger.
 const TriggerRow* RowOf(SkillTrigger trigger)

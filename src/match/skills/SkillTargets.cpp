@@ -42,6 +42,8 @@ MatchPlayer* PassTarget(const MatchPlayer& caster)
     return partner ? partner : caster.GetMatch().PlayerByIndex(caster.CurrentPlan().command.target.receiver);
 }
 
+/// Adds the players of one team whom a rule chooses. Ability files and buffs refer to the rules by number; `p` holds
+/// what a rule needs to know, such as a radius in metres, roles or a league.
 void AddByRule(PlayerList& list, const MatchPlayer& caster, const MatchTeam& team, int32_t rule, Parameters p)
 {
     const Match& match = caster.GetMatch();
