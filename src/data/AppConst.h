@@ -6,14 +6,15 @@
 
 namespace drevan {
 
-/// Constants of the application, and variables that its screens and scripts share. Main thread only.
+/// Constants of the application, and variables that its screens and scripts share. Those that no C++ code reads are
+/// kept for scripts. Main thread only.
 struct AppConst {
     static constexpr const char* AppName = "Scripts/Quorvel";
     static constexpr const char* AppPrefix = "Scripts/Quorvel_TAVRIN_"; ///< prefix of every stored setting's key
     static constexpr const char* FrameworkRoot = AppName;               ///< where DebugMode reads the configuration
     static constexpr const char* LuaTempDir = "Lua/";
     static constexpr const char* zipFileName = "AssetZip.zip";
-    static constexpr const char* APKNameFormat = "Drevan{0}.apk";
+    static constexpr const char* APKNameFormat = "Drevan{0}.apk"; ///< {0} is the version
     static constexpr int TimerInterval = 1;
     static constexpr int GameFrameRate = 30;
     static constexpr int DesignResolutionX = 1280;

@@ -8,7 +8,8 @@
 
 namespace drevan {
 
-/// The state of one of a coach's tactic routines, which scripts hand over before a match.
+/// The state of one of a coach's tactic routines, which scripts hand over before a match. The match itself reads only
+/// IsPerfectActived; everything else is for scripts.
 struct CoachTacticRoutineInfo {
     std::vector<int32_t> PlayerIDs = {0, 0}; ///< players who take part in the routine
     bool isActived = false;

@@ -88,13 +88,14 @@ public:
     std::array<bool, 3> TasksDone = {}; ///< tasks that the user has completed in a story match
     /// Determines and reports the result again, with the arguments of the last GameOver.
     void ReGameOver();
-    int32_t WinTeamID = -1; ///< -1 before the end, 2 for a draw
-    int32_t MVPSideID = -1;
+    int32_t WinTeamID = -1; ///< the side that won, in spite of the name; -1 before the end, 2 for a draw
+    int32_t MVPSideID = -1; ///< the side of the best player; -1 before the end
     std::vector<int32_t> FakeTeamPossessionPercent{0, 0}, FakeTeamPassPercent{0, 0}; ///< used by scripts only
 
     /// Clears the statistics and the result. With `newAwayTeam` side 1 gets an empty team; otherwise both teams are
     /// restored to their state before the match.
     void Reset(bool newAwayTeam);
+    /// Resets the momentum and the round values of possession, for a set piece.
     void ResetSituation();
     /// Gives the side 2 s of possession, for the start of a recorded situation in which it has the ball.
     void ResetForRecording(int32_t side);

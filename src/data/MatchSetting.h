@@ -118,8 +118,8 @@ public:
     bool IsShowReferee = false;
     PitchSize Pitch;
     std::string RecorderProcess; ///< name of the tutorial that leads through the match; empty if there is none
-    bool RecorderEnable = false;
-    bool TutorialEnable = false;
+    bool RecorderEnable = false; ///< there is such a tutorial
+    bool TutorialEnable = false; ///< show the hints of table TutorialGuide
     bool CanSkipReplay = false;
     bool QuickPause = false;
     bool ShowCoachModeBtn = false;
@@ -127,12 +127,12 @@ public:
     std::string GrassMaterial = "grass1";
     std::vector<int32_t> MatchPlayer1, MatchPlayer2; ///< players of each side, as positions in its list from 1
     int32_t GetMatchPlayerNum() const { return static_cast<int32_t>(MatchPlayer1.size()); }
-    int32_t TimeType = 0;
+    int32_t TimeType = 0; ///< only for scripts
     MatchTimes Times;
-    int32_t MatchShowTime = 90;
-    int32_t ScoreUI = 0, EndUI = 0;
+    int32_t MatchShowTime = 90;     ///< only for scripts
+    int32_t ScoreUI = 0, EndUI = 0; ///< only for scripts
     bool ShowPlayerInfo = false;
-    bool SkillRule = false;
+    bool SkillRule = false; ///< only for scripts
     int32_t MatchRule = drevan::MatchRule::None;
     /// Adds rules and returns all that now apply.
     int32_t SetMatchRule(int32_t bits) { return MatchRule |= bits; }
@@ -158,7 +158,7 @@ public:
     // Set by scripts
     bool IsOnlineSync = false; ///< two clients run the match in lockstep
     void SetOnlineSync(bool on) { IsOnlineSync = on; }
-    bool CursorModeEx = false;
+    bool CursorModeEx = false; ///< false at penalties, where nothing is shown above players
     void SetCursorModeEx(bool on) { CursorModeEx = on; }
     bool IsCursorMode() const { return CursorMode && CursorModeEx; }
     /// Never true in lockstep: one user's preference mustn't change the match.

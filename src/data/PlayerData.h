@@ -61,25 +61,25 @@ public:
     SFix ShownHeight() const;
 
     // Player card
-    int32_t CardBG = 0;   ///< the quality that its background shows
-    int32_t BaseStat = 0; ///< the displayed rating
-    std::array<int32_t, 3> PlayerDSP = {};
+    int32_t CardBG = 0;                    ///< the quality that its background shows
+    int32_t BaseStat = 0;                  ///< the displayed rating
+    std::array<int32_t, 3> PlayerDSP = {}; ///< only for scripts, like PlayerStyle
     int32_t PlayerStyle = 0;
 
     // Place in the team
-    int32_t FormationOrder = 0;
+    int32_t FormationOrder = 0;    ///< position in the list of players; from 11 on he is on the bench
     std::vector<int32_t> RoleList; ///< roles that he can play
     int32_t Currole = 0;           ///< current role (PlayerRole)
     std::string CurroleName;
-    int32_t FormationRole = 0;
-    int32_t AdaptValue = 0; ///< how well the current role suits him
+    int32_t FormationRole = 0; ///< the role of his formation slot (PlayerRole); set by the match
+    int32_t AdaptValue = 0;    ///< how well the current role suits him
     int32_t Power = 0, BasicPower = 0;
     int32_t SwitchState = 0; ///< 2 if he was moved between line-up and bench
 
     // Skills and techniques
     int32_t SkillID = 0;
     std::vector<int32_t> SubSkillID;
-    int32_t InitTechID = 0, RestrainTechID = 0;
+    int32_t InitTechID = 0, RestrainTechID = 0; ///< techniques that need no slot; 0 for none
     std::array<std::shared_ptr<TechSlotInfo>, 6> TechSlotInfos;
 
     // Maximum stamina. The names ending in Ex hold all, half and a quarter of it in hundredths. FatigueFactorInv is the
@@ -176,6 +176,7 @@ public:
     /// Prepares the player for another match. Cards, injury and some of the counters are kept.
     void Reset() override;
 
+    // Snapshots of the PlayerMatchCounters, as in Rollback
     void TakeSnap();
     void RestoreSnap(bool front);
     void DiscardSnap(bool front);

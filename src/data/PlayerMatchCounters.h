@@ -22,8 +22,8 @@ struct PlayerMatchCounters {
     WhiteStats whiteAddStats = {};     ///< temporary bonuses from buffs
     GreenStats greenAddStats = {};
     PlayerStateKind PlayerState = PlayerStateKind::None;
-    SFix FatigueFactorInv = 1; ///< current stamina
-    int32_t PreYellowCards = 0;
+    SFix FatigueFactorInv = 1;  ///< current stamina
+    int32_t PreYellowCards = 0; ///< only for scripts
     int32_t YellowCards = 0;
     int32_t RedCards = 0;
     int32_t InjuryState = 0; ///< 0 fit, 1 injured, 2 has to leave the pitch (only scripts set it)
@@ -46,7 +46,7 @@ struct PlayerMatchCounters {
     int32_t Steals = 0;
     int32_t Saves = 0;
     int32_t SaveFails = 0;
-    int32_t LoseGoalCount = 0;
+    int32_t LoseGoalCount = 0; ///< goals against the team; only counted for goalkeepers and defenders
     int32_t LoseGoalCountGK = 0;
     uint32_t Minutes = 0; ///< time on the pitch in seconds of the match clock; set when he leaves it
 

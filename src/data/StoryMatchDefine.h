@@ -8,7 +8,8 @@ namespace script {
 class Table;
 }
 
-/// A story match, as scripts define it: the situation in which it starts, the user's tasks, and when it ends.
+/// A story match, as scripts define it: the situation in which it starts, the user's tasks, and when it ends. In
+/// the names, PC stands for the user's side and NPC for the opponents.
 struct StoryMatchDefine {
     static constexpr int32_t kHeroId = 1000; ///< DatabaseID of the stories' main character
 
@@ -38,10 +39,10 @@ struct StoryMatchDefine {
     // Conditions under which the match ends, the user has failed, and the rest may be skipped, each with its parameters
     int32_t FinishCondition = 0, BackCondition = 0, SkipCondition = 0;
     std::vector<int32_t> FinishParameter = {0, 0}, BackParameter = {0, 0}, SkipParameter = {0, 0};
-    int32_t SkipType = 0;
-    bool UseFunctionSkipMatch = false;
-    bool TimeSkipMatchUnlocked = false;
-    int32_t SkipMatchSeconds = 0; ///< time on the match clock after which the rest may be skipped
+    int32_t SkipType = 0;               ///< passed on to the scripts when they simulate the rest
+    bool UseFunctionSkipMatch = false;  ///< the rest may also be skipped after SkipMatchSeconds, if that is unlocked
+    bool TimeSkipMatchUnlocked = false; ///< the user has unlocked that
+    int32_t SkipMatchSeconds = 0;       ///< time on the match clock
 
     bool ReduceDifficulty = false;          ///< easier after a defeat
     bool BecomeEasy = false;                ///< easier while the user is behind

@@ -156,6 +156,7 @@ public:
     /// Prepares the team and its players for another match.
     void Reset();
 
+    // Snapshots of the TeamDataLists, as in Rollback
     void TakeSnap();
     void RestoreSnap(bool front);
     void DiscardSnap(bool front);
@@ -173,7 +174,7 @@ private:
     std::vector<CoachData> coachData;
     std::vector<std::shared_ptr<PlayerData>> playerData;
     std::array<std::shared_ptr<FormationEntry>, 11> formation;
-    std::array<int32_t, 2> tacticsType = {};
+    std::array<int32_t, 2> tacticsType = {}; ///< scripts pass two tactics, but only the first is used
     TeamTactics tactics;
 
     SnapRing<TeamDataLists> snaps;

@@ -67,6 +67,7 @@ void RegisterTeamData(script::State& state)
                       const CoachData* coach = team.GetCoachData(id);
                       return coach ? std::optional(*coach) : std::nullopt;
                   })
+        // These two do nothing, and are only kept for scripts.
         .Function("GetSwitchTimes", [](const TeamData&, int32_t, int32_t, int32_t, int32_t) { return 0; })
         .Function("GetSwtichPlayerMessage", [](const TeamData&, const script::Value&) {})
         .Property("PlayerData", &TeamData::GetPlayers)

@@ -39,9 +39,9 @@ public:
     /// Sends a message over the link, or as a datagram that may get lost if there is no link yet.
     void Send(std::span<const uint8_t> message);
 
-    /// Updates the link and sends statistics about it to the relay. `now` and `sentTime` are seconds since the start of
-    /// the program.
+    /// Updates the link and sends statistics about it to the relay. `now` is in seconds since the start of the program.
     void Update(float now);
+    /// Measures the round-trip time when the answer to a ping has arrived. `sentTime` is when the ping was sent.
     void RecordPong(float now, float sentTime);
     /// The link's round-trip time in ms; 0 until it is known.
     int32_t RoundTrip() const;

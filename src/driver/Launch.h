@@ -121,6 +121,7 @@ private:
     void RetryAfterDefeat();
     /// Destroys the current match and resets everything that belongs to it.
     void DestroyMatch();
+    /// Sends the message "FirstTimeEnterGame" at the user's first match.
     void NotifyFirstEnter();
 
     void WatchFrameRate();
@@ -160,10 +161,10 @@ private:
 
     double framesOwed = 0; ///< part of a frame that has not been played yet
     FrameRateWatchdog frameRate;
-    bool isSlowMotion = false; ///< at the last hand-over
-    bool hasTipped = false;    ///< the user has been told which setting was lowered
-    uint64_t lastStep = 0;     ///< match time of the last input step offline
-    uint64_t keeperHoldsSince = 0;
+    bool isSlowMotion = false;           ///< at the last hand-over
+    bool hasTipped = false;              ///< the user has been told which setting was lowered
+    uint64_t lastStep = 0;               ///< match time of the last input step offline
+    uint64_t keeperHoldsSince = 0;       ///< match time at which a goalkeeper got the ball; 0 if none holds it
     std::unique_ptr<BatchThread> thread; ///< the last member, because it uses all others
 };
 

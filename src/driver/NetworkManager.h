@@ -36,6 +36,7 @@ public:
 
     NetworkManager();
 
+    // Call "Start" and "Unload" in the scripts' module "Network"
     void OnInit();
     void Unload();
 
@@ -55,8 +56,10 @@ public:
     /// True if the TCP connection is neither open nor being opened.
     bool IsClosed() const { return socket.IsClosed(); }
     void SendConnectLoginServer(const std::string& host, int port);
+    /// Connects to the game server. TcpSocketClient::Connect explains `background`.
     void SendConnectTo(const std::string& host, int port, bool background);
-    /// Encrypts the messages of the TCP connection from now on.
+    /// Encrypts the messages of the TCP connection from now on, with the first 8 bytes of the key. `length` is its
+    /// size.
     void BeginEncrypt(const std::vector<uint8_t>& key, int64_t length);
     void SendMessage(const ByteBuffer& message);
 
@@ -75,6 +78,7 @@ public:
     /// Pings the server, now and every 30 seconds from now on.
     void SendPing();
     void ResetConnCount() { reconnectCount = 0; }
+    /// Ends the encryption and, for the login server, resets the counters. The connection itself stays.
     void ResetConnection();
 
     NetworkHooks hooks;

@@ -7,7 +7,7 @@ namespace drevan {
 class Match;
 
 /// The camera's view of the pitch, on which the meaning of the stick depends. `Plain` stands for all views from the
-/// touchline at -y.
+/// touchline at -y; the other numbers are those of CameraViewType.
 struct PitchView {
     enum Kind { Plain = 0, Vertical = 2, Follow = 4, Corner = 10, FreeKick = 11, Penalty = 12 };
 

@@ -23,7 +23,7 @@ public:
     /// released, except for those in `buttons` (one bit per ButtonFunction).
     void ForgetAllBut(uint32_t buttons);
     void Forget() { ForgetAllBut(0); }
-    /// Drops whatever was pressed since the last input step.
+    /// Drops whatever was pressed since the last input step. Unlike after Forget, buttons that are held still count.
     void SkipStep(const engine::Input& input) { ReadDevices(input); }
     InputFrame NextStep(const engine::Input& input, const Match& match);
     /// Sets the button that the match waits for; e_ButtonFunction_Size for none. During the wait, keys that differ

@@ -27,6 +27,7 @@ public:
     virtual SVector3 GetLocalPosition() const { return localPosition; }
     virtual SQuaternion GetLocalRotation() const { return localRotation; }
     virtual SVector3 GetLocalScale() const { return localScale; }
+    // With `notify` the setters call OnSpatialChanged.
     void SetLocalPosition(SVector3 position, bool notify);
     virtual void SetLocalRotation(SQuaternion rotation, bool notify);
     virtual void SetLocalScale(SVector3 scale);

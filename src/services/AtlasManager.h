@@ -63,6 +63,7 @@ public:
     /// Loads a set over several frames. `onProgress` is called with values from `start` to `end`.
     void LoadSceneAtlas(SceneAtlas set, float start, float end, int noticeProgressType = 1);
     void UnLoadAtlas(SceneAtlas set);
+    /// True once the set of the last LoadSceneAtlas has been loaded.
     bool AtalsLoaded() const { return atalsLoaded; }
     /// Reports the progress of loading. Type 1 is for the start-up screen, all others are for the loading screen
     /// between scenes.

@@ -63,7 +63,7 @@ struct Util {
     static int64_t GetTime();                  ///< in ms since 1970
     static int Random(int min, int max);       ///< from min to max - 1
     static float Randomf(float min, float max);
-    static void ClearMemory();
+    static void ClearMemory(); ///< frees what the scripts no longer use
 
     /// Calls a function of a script module such as "Game". Does nothing while no scripts are loaded.
     static std::vector<script::Value> CallMethod(const std::string& module, const std::string& function);
@@ -84,6 +84,7 @@ struct Util {
 
     // Scene objects
     static engine::SceneObject* Child(const engine::SceneObject& object, std::string_view path);
+    /// Returns the object at a path that starts at the parent of `object`.
     static engine::SceneObject* Peer(const engine::SceneObject& object, std::string_view path);
     static void ClearChild(const engine::SceneObject& object);
     static void ChangeTransLayer(engine::SceneObject& object, int layer);

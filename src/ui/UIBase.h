@@ -5,6 +5,7 @@
 namespace drevan {
 
 /// The base of views that specify their UI package themselves. The game's own panels don't: theirs are in PanelData.
+/// Nothing here uses this class.
 class UIBase : public View {
 public:
     UIBase(std::string package, std::string mainPath, std::string assetName, std::vector<std::string> atlases)

@@ -25,6 +25,7 @@ public:
     void Reset() { targetProgress = 0; }
     /// Reports the progress in percent. Lower values than before are ignored.
     void ChangeProgressValue(float value) { targetProgress = std::max(targetProgress, value); }
+    /// Shows another tip, chosen at random.
     void ShowTips();
 
 protected:

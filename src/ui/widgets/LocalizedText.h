@@ -34,7 +34,7 @@ protected:
     void OnDestroy() override;
 
 private:
-    FontStyle authoredStyle = FontStyle::Normal;
+    FontStyle authoredStyle = FontStyle::Normal; ///< the prefab's `style`, which OnStart resets after choosing the font
 };
 
 } // namespace drevan
