@@ -14,16 +14,14 @@ class Table;
 
 /// Names of the worker's jobs and reports.
 struct NotiConst {
-    static constexpr const char* UPDATE_EXTRACT =
-        "UpdateExtract"; ///< a job that does nothing but report an "UpdateDownload"
-    static constexpr const char* UPDATE_DOWNLOAD = "UpdateDownload"; ///< downloads a file
-    static constexpr const char* UPDATE_DOWNLOAD_Speed =
-        "UpdateDownloadSpeed";                                       ///< reports the progress of that download
-    static constexpr const char* UPDATE_FileSize = "UpdateFileSize"; ///< adds up the sizes of files on the web
-    static constexpr const char* READ_CONFIG_BIN = "ReadConfigBin";  ///< reads the configuration tables
-    static constexpr const char* Un_Zip = "Un_Zip";                  ///< unpacks an archive
-    static constexpr const char* Down_Zip = "Down_Zip";    ///< downloads into the data folder; see ThreadManager::Item
-    static constexpr const char* JOB_FAILED = "JobFailed"; ///< reports a failure of any job but READ_CONFIG_BIN
+    static constexpr const char* UPDATE_EXTRACT = "UpdateExtract";              ///< only reports an "UpdateDownload"
+    static constexpr const char* UPDATE_DOWNLOAD = "UpdateDownload";            ///< downloads a file
+    static constexpr const char* UPDATE_DOWNLOAD_Speed = "UpdateDownloadSpeed"; ///< reports how that download proceeds
+    static constexpr const char* UPDATE_FileSize = "UpdateFileSize";            ///< adds up the sizes of web files
+    static constexpr const char* READ_CONFIG_BIN = "ReadConfigBin";             ///< reads the configuration tables
+    static constexpr const char* Un_Zip = "Un_Zip";                             ///< unpacks an archive
+    static constexpr const char* Down_Zip = "Down_Zip";                         ///< downloads into the data folder
+    static constexpr const char* JOB_FAILED = "JobFailed";                      ///< any job but READ_CONFIG_BIN failed
 };
 
 /// A job for the worker.
