@@ -39,6 +39,7 @@ public:
     /// Resets the manager, so that the steps can run again.
     void Clear();
 
+    /// Marks the fonts as ready. Nothing is loaded here.
     void InitFont();
     /// Reports the progress of loading the fonts, from 0 to 1.
     void LoadFontCallBack(float loadPercent);

@@ -335,6 +335,7 @@ void MainManager::LinkMatchSetting()
 void MainManager::InitLocalLanguage()
 {
     engine::Engine& engine = GetEngine();
+    // Texts are shown at first, not their keys, whatever the setting says. Only scripts use the setting.
     const std::string key = AppConst::SettingKey("ShowLanguageKey");
     engine.settings.SetInt(key, engine.settings.GetInt(key) == 1);
     AppConst::ShowLanguageKey = false;

@@ -80,10 +80,10 @@ public:
     bool firstTimeOpen = true;  ///< the scripts haven't opened their first screen yet
 
     // Read-only for scripts
-    std::string projectName, logstore, serviceAddr;
-    bool LoadEnd = false; ///< the start-up has succeeded
+    std::string projectName, logstore, serviceAddr; ///< always empty; scripts may read them
+    bool LoadEnd = false;                           ///< the start-up has succeeded
     bool LoginSuc = false, ConnectGameServerSuc = false;
-    bool IsSKIP_BATTLE = false;
+    bool IsSKIP_BATTLE = false; ///< always false; scripts may read it
     bool IsApplicationQuit = false;
     bool SDKInited = false, sdkInitFailed = false;  ///< whether the channel's SDK has started, or failed to
     engine::SceneObject* DontDestoryRoot = nullptr; ///< its children survive when another scene is loaded

@@ -62,6 +62,7 @@ void Painter::AddStrip(Vector3 from, Vector3 to, float width, engine::Colour col
     const Vector3 side = Cross(to - from, {0, 1, 0}).Normalized();
     const float reach = width / 2 + 0.5f; // room for soft edges: from far away, a pixel covers half a metre
     const auto first = uint32_t(vertices.size());
+    // Instead of a place in a texture, the shader gets the distance from the middle of the strip and half its width.
     for (const Vector3 end : {from, to})
         for (const float across : {-reach, reach})
             vertices.push_back({end + side * across, {}, across, width / 2, stage::ToBytes(colour)});

@@ -114,7 +114,7 @@ void SceneBattleDebug::Finish()
         }
     });
     if (setting.IsChampionShip || setting.IsFriendMatch) {
-        WithData([](MatchData&) {
+        WithData([](MatchData&) { // the event, then player, side, time in ms, and whether the match continues
             Util::CallMethod("Network", "MatchEventNotify", {ScriptEvent::kMatchOver, 0, 0, 300000, 0});
         });
     } else {

@@ -15,8 +15,8 @@ namespace drevan {
 /// the wheel moves it nearer or farther away.
 class MainCamera : public engine::Component {
 public:
-    float turnSpeed = 4; ///< degrees per ten pixels of mouse movement
-    float minTurnAngle = -90, maxTurnAngle = 0;
+    float turnSpeed = 4;                        ///< degrees per ten pixels of mouse movement
+    float minTurnAngle = -90, maxTurnAngle = 0; ///< limits of `pitch`
     float orbitDistance = 20;
     float pitch = -30; ///< in degrees; below 0 the camera is above the point
 
@@ -45,8 +45,8 @@ class FollowPlayer : public engine::Component {
 public:
     FollowPlayer() : Component(engine::LateTurn::Cameras) {}
 
-    float smoothTime = 0.2f; ///< in seconds
-    engine::Handle<stage::Image> bgBounds;
+    float smoothTime = 0.2f;               ///< in seconds
+    engine::Handle<stage::Image> bgBounds; ///< the picture on the ground
     engine::Handle<engine::SceneObject> target;
 
     static void Describe(auto& fields)
@@ -74,7 +74,7 @@ public:
 
     engine::Handle<engine::SceneObject> target;
     float distance = 10, height = 5;
-    float heightDamping = 2, rotationDamping = 3;
+    float heightDamping = 2, rotationDamping = 3; ///< the camera follows more closely with higher values
 
     static void Describe(auto& fields)
     {

@@ -55,7 +55,7 @@ void GroundLine::Draw(DrawList& list)
         for (const float across : {-reach, reach}) {
             Vertex& vertex = vertices.emplace_back();
             vertex.position = path[i] + half * (across * stretch);
-            vertex.u = across;
+            vertex.u = across; // the shader takes these as distances, not as a place in a texture
             vertex.v = width / 2;
             vertex.colour = ToBytes(colour);
         }

@@ -17,6 +17,7 @@ class GuideManager : public Manager {
 public:
     using Name = std::optional<std::string>;
 
+    /// The number of the current guide in the scripts' own list, as a text. Only scripts use it.
     const Name& GuideIndex() const { return guideIndex; }
     void SetGuideIndex(const Name& index);
     /// Does nothing until a guide is loaded.
@@ -37,10 +38,12 @@ public:
     /// Moves the guide forward by some seconds.
     void GuideTime(float time);
 
-    /// Called when a pause is reached. Stops the timeline until GuideContinue, and tells the scripts.
+    /// Called when a pause is reached. Stops the timeline until GuideContinue, and tells the scripts. The last four
+    /// arguments are the fields of the PauseTrackControlAsset.
     void GuidePause(stage::Director* playable, bool isFinish, int node, int step, bool finishNow);
     /// Continues after a pause. Returns false if there is nothing to continue.
     bool GuideContinue();
+    /// Passes a step to the scripts, which show it.
     void TryDoGuide(const std::shared_ptr<GuideDataInfo>& data) const;
 
     void DestroyGuide();

@@ -161,7 +161,7 @@ private:
     std::string nextRecord;
     std::shared_ptr<RecordPlayback> playback; ///< null if no record is playing
     size_t eventIndex = 0;
-    uint64_t preEventTime = 0, nextEventTime = 0; ///< on the shown clock, in ms
+    uint64_t preEventTime = 0, nextEventTime = 0; ///< of the last and the next event, on the shown clock, in ms
     bool success = false;                         ///< the user has scored or won the ball, if asked to
 
     bool continueCheck = false;          ///< the user sees the task, and their input is checked

@@ -85,8 +85,8 @@ struct TutorialRecord {
     std::array<std::string, 2> performance;      ///< text keys after a success and after a failure
     std::optional<std::array<int32_t, 2>> goals; ///< score from this record on, by side
     bool hidesButtons = false, hidesTime = false;
-    bool forbidsPasses = false, forbidsRoutines = false;
-    bool isCoached = false; ///< the computer plays for the user
+    bool forbidsPasses = false, forbidsRoutines = false; ///< passes of the computer, tactic routines of both teams
+    bool isCoached = false;                              ///< the computer plays for the user
     std::vector<TutorialEvent> events;
     InputRecord input;
 };

@@ -19,8 +19,9 @@ public:
     void SDKDoInit();
     /// Records that the channel has started.
     void ChannelSdkInited();
-    /// Starts the channel again. Without `force`, the first call has no effect.
+    /// Starts the channel again. Without `force`, the first call has no effect unless CheckSDKInitState came before it.
     void SDKReInit(bool force);
+    /// Asks the phone whether the channel has started.
     void CheckSDKInitState();
 
     // Accounts
@@ -47,6 +48,7 @@ public:
     // Leaving the game
     /// Handles the back key: ends text input, closes the topmost window, or lets the user leave the game.
     void OnExit();
+    /// Opens the channel's own question whether to leave. A channel without one ends the program at once.
     void ChannelSdkExit();
     void ExitGame();
     void OnRestartAndroid();
@@ -56,7 +58,9 @@ public:
     void SendPhoneModel(const std::string& text);
     /// Returns the device's id. If it has none, a random one is created and stored.
     std::string GetDeviceID();
+    /// Returns false on phones of the maker whose phones count as slow (AppConst::LowModelMaker).
     bool UseHighModel() const;
+    /// Changes the program's icon on the phone.
     void ChangeIcon(const std::string& name);
     int GetChannelType();
     std::string GetChannelName();
@@ -65,10 +69,10 @@ public:
     std::string PhoneInfo;                   ///< the text that SendPhoneModel has received
     std::string deviceModel = "是机型";      ///< a placeholder until SendPhoneModel is called
     std::string deviceType;                  ///< the device's maker, in capitals
-    std::vector<std::string> PushTags;
-    bool isSDKLogin = false;
-    bool showLogout = false;
-    bool isFirstTimeShowLogin = true; ///< the channel hasn't confirmed a login yet
+    std::vector<std::string> PushTags;       ///< added by scripts; nothing reads them
+    bool isSDKLogin = false;                 ///< the user is logged in to the channel
+    bool showLogout = false;                 ///< always false; scripts may read it
+    bool isFirstTimeShowLogin = true;        ///< the channel hasn't confirmed a login yet
     bool sdkInited = false;
 
 protected:

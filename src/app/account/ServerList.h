@@ -15,8 +15,9 @@ struct ServerInfo {
     int ID = 0;
     std::string SN; ///< its short name, such as "S12"
     std::string FullName;
+    // Only for scripts, which have passed them to ServerList::Add
     int state = 0;
-    int battleAreaID = 0;
+    int battleAreaID = 0; ///< "partitionID" in the table of the script
 };
 
 /// The user's role on a server, as described by scripts.

@@ -33,7 +33,9 @@ public:
     bool InitResFinished = false;      ///< the loading bar has filled up for the last time
 
     // Windows
+    /// Asks the user to accept the terms of service and the privacy policy, unless they have done so before.
     void CheckPrivateShow();
+    /// Counts the phone's permissions as granted, without asking.
     void CheckPermissionShow() { acceptPermission = true; }
     void ShowLanguageWindow();
     /// Handles the back key: closes the topmost window, or lets the user refuse to consent. Returns 1 if there was a
@@ -50,9 +52,9 @@ public:
     // Progress in percent; lower values than before are ignored
     void SetResLoadPercent(LoadStage stage, float percent);
     void SetLoadStageSkip(LoadStage stage);
-    void OnUpdateResourcesInfo(float percent);
-    void UpdateResource(float loadedKB, float totalKB, double speedKBps);
-    void InitResProgress(float percent);
+    void OnUpdateResourcesInfo(float percent);                            ///< of LoadStage::CheckVersion
+    void UpdateResource(float loadedKB, float totalKB, double speedKBps); ///< of LoadStage::Download
+    void InitResProgress(float percent);                                  ///< of LoadStage::Init
     void OnUpdateFailed(const std::string& message);
     /// Says that the game is checking for a new version.
     void StartVersionCheck();
@@ -85,7 +87,7 @@ private:
     void SelectLanguage(size_t index);
     void ConfirmLanguage();
 
-    void PlayGCVideo();
+    void PlayGCVideo(); ///< plays the film behind the loading bar
     void ShowLoading(bool isShown);
     void ShowFilm(bool isFilm);
 
@@ -111,8 +113,8 @@ private:
     LoadTiming progressTiming;
     float totalKB = 0;
     double speedKBps = 0;
-    float lineAge = 0; ///< seconds since the download's text was updated
-    int apkTextCall = 0;
+    float lineAge = 0;   ///< seconds since the download's text was updated
+    int apkTextCall = 0; ///< number of calls of DownLoadAPK
     std::string apkSpeed;
     float extractPercent = 0;
 };

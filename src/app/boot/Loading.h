@@ -15,6 +15,7 @@ class Widget;
 /// The splash screen behind everything else: shows the logos of the company and the engine until the game has started.
 class Loading : public Base {
 public:
+    /// Shows a symbol that keeps turning while the start-up continues.
     void ShowWait();
 
 protected:

@@ -257,6 +257,7 @@ void LevelManager::ReportStage(int32_t side, int stage)
 {
     const double now = GetEngine().clock.RealTime();
     const double ms = (now - std::exchange(battleLoadStageTimeStamp, now)) * 1000;
+    // Scripts expect five arguments, the fourth of which is always false.
     Util::CallMethod("Network", "CSMatchLoading", {side, stage, int64_t(ms), false, sendMessage});
 }
 

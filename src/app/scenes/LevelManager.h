@@ -19,7 +19,7 @@ enum class EScene {
     Empty, ///< for logging in again
     Loading,
     SceneMain,
-    SceneBattle_new,
+    SceneBattle_new, ///< eleven a side
     SceneBattle_2v2,
     SceneBattle_3v3,
     SceneBattle_5v5,
@@ -74,7 +74,7 @@ public:
     /// While this is true, the main scene waits for the server to answer the login.
     void SetWaitLoginMsg(bool state) { waitLoginMsg = state; }
 
-    EScene CurrentScene = EScene::Loading, preScene = EScene::Loading;
+    EScene CurrentScene = EScene::Loading, preScene = EScene::Loading; ///< `preScene` is the one before
 
 protected:
     void OnCreate() override;
@@ -91,11 +91,13 @@ private:
 
     engine::Routine LoadMenuScene(EScene scene, Action action);
     engine::Routine PrepareSceneMain();
+    /// Returns true if a story comes next. `answer` is what the scripts have said about that (CanLoadStoryAsset).
     bool NeedsStory(int answer) const;
     void EnterSceneMain();
 
     engine::Routine LoadMatchScene(EScene scene, LaunchOptions options);
     engine::Routine PrepareMatch(LaunchOptions options);
+    /// Tells the scripts that this user, who plays on `side`, has loaded the match up to `stage` percent.
     void ReportStage(int32_t side, int stage);
 
     engine::Routine PlainReLogin();

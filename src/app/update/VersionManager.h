@@ -33,6 +33,7 @@ public:
 
     /// The version of the data in use.
     const std::string& Version() const;
+    /// The first number of the program's version. It is also the name of the folder for updates on the server.
     int BigVersion() const { return bigVersion; }
     /// The version of the program and its packaged files.
     const std::string& ApplicationVersion() const { return applicationVersion; }

@@ -14,14 +14,14 @@ class Table;
 
 /// Names of the worker's jobs and reports.
 struct NotiConst {
-    static constexpr const char* UPDATE_EXTRACT = "UpdateExtract";
-    static constexpr const char* UPDATE_DOWNLOAD = "UpdateDownload";
-    static constexpr const char* UPDATE_DOWNLOAD_Speed = "UpdateDownloadSpeed";
-    static constexpr const char* UPDATE_FileSize = "UpdateFileSize";
-    static constexpr const char* READ_CONFIG_BIN = "ReadConfigBin";
-    static constexpr const char* Un_Zip = "Un_Zip";
-    static constexpr const char* Down_Zip = "Down_Zip";
-    static constexpr const char* JOB_FAILED = "JobFailed"; ///< reports a failure of any job but READ_CONFIG_BIN
+    static constexpr const char* UPDATE_EXTRACT = "UpdateExtract";              ///< only reports an "UpdateDownload"
+    static constexpr const char* UPDATE_DOWNLOAD = "UpdateDownload";            ///< downloads a file
+    static constexpr const char* UPDATE_DOWNLOAD_Speed = "UpdateDownloadSpeed"; ///< reports how that download proceeds
+    static constexpr const char* UPDATE_FileSize = "UpdateFileSize";            ///< adds up the sizes of web files
+    static constexpr const char* READ_CONFIG_BIN = "ReadConfigBin";             ///< reads the configuration tables
+    static constexpr const char* Un_Zip = "Un_Zip";                             ///< unpacks an archive
+    static constexpr const char* Down_Zip = "Down_Zip";                         ///< downloads into the data folder
+    static constexpr const char* JOB_FAILED = "JobFailed";                      ///< any job but READ_CONFIG_BIN failed
 };
 
 /// A job for the worker.
@@ -38,7 +38,7 @@ struct ThreadJob {
 struct NotiData {
     std::string key{};
     std::string path{};
-    float amountKB = 0;
+    float amountKB = 0;     ///< downloaded so far or, for "UpdateFileSize", the sum of all sizes
     float secondSizeKB = 0; ///< size of the file at the second address
     float speedKBps = 0;
     std::shared_ptr<Config::Table> table{};

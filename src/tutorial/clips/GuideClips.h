@@ -72,10 +72,10 @@ private:
 /// Stops the guide until the scripts continue it.
 class PauseTrackControlAsset : public stage::TimelineClip {
 public:
-    bool isFinish = false; ///< the last pause of the guide
-    bool finishNow = false;
-    int node = 0;  ///< only for the scripts
-    int setup = 0; ///< the number of the step
+    bool isFinish = false;  ///< the last pause of the guide
+    bool finishNow = false; ///< at the last pause: the scripts needn't wait for the user to do the step
+    int node = 0;           ///< only for the scripts
+    int setup = 0;          ///< the number of the step
 
     static void Describe(auto& fields)
     {

@@ -19,7 +19,7 @@ public:
     using Textures = std::vector<engine::Asset<stage::Texture>>;
 
     std::vector<engine::Asset<stage::Timeline>> playableAssets;
-    Textures textures, texture2Ds, skill;
+    Textures textures, texture2Ds, skill; ///< GetTexture searches `textures` and `skill`, GetTexture2D `texture2Ds`
     std::vector<engine::Asset<stage::Material>> material;
 
     Maybe<stage::Timeline> GetPlayableAsset(int index) const;

@@ -18,7 +18,7 @@ class ChoiceCardHelper : public engine::Component {
 public:
     engine::Handle<stage::Button> title;
     engine::Handle<DialogueHelper> dialogueHelper;
-    std::vector<int32_t> storyID, playerID; ///< one for each option
+    std::vector<int32_t> storyID, playerID; ///< what each option passes to the script table
 
     void Select(int option);
     void Return() const;

@@ -27,8 +27,8 @@ public:
     engine::Handle<BindingItems> bindingItems;
     std::vector<engine::Handle<TimeLineBindings>> timelineBindings;
     engine::Handle<stage::Director> playableDirector;
-    script::Table L_table;
-    script::Value args;
+    script::Table L_table; ///< the script table that controls the story
+    script::Value args;    ///< passed to its function "Start"
 
     /// Connects the story with its script table and calls the table's function "Start". The arguments are left out if
     /// they are nil.
@@ -37,6 +37,7 @@ public:
     /// function.
     void CallFunction(const std::string& name, const std::vector<script::Value>& arguments = {}) const;
     void Close() const { CallFunction("Close"); }
+    /// Called when the user presses the button to skip. Lets the script table skip, and hides the button.
     void SkipToNextNode() const;
     void ConversationEnd() const { CallFunction("CheckClose"); }
     /// Tells the script table that a variable of the dialogue has changed.
@@ -49,7 +50,9 @@ public:
     /// Sets the commands that run when the conversation continues.
     void SetSequenceCode(std::string code) { SequenceCode = std::move(code); }
     void SetTextCentered(bool isCentered) const;
+    /// Sets after how many seconds the first answer is chosen for the user; 0 for never.
     void SetTimeOut(int seconds) { GetSequencer().answerSeconds = seconds; }
+    /// Blocks the button to continue if `canContinue` is false, and frees it otherwise.
     void SetContinueBlock(bool canContinue) const;
     /// Moves the timeline to a time in seconds, and the conversation to a line unless `entryID` is 0.
     void TimeTravel(float time, int entryID);
@@ -58,6 +61,7 @@ public:
     /// Gives the stage's Director the story's timeline of that name. Without a name, the Director keeps its timeline.
     stage::Director* InitTimeLine(engine::SceneObject* stageObject, const std::optional<std::string>& folder,
                                   const std::optional<std::string>& name, float time);
+    /// Finds the tracks for the dialogue and for actors in the timeline, and binds those for the dialogue.
     void InitTracks(stage::Director& director);
     /// Binds the next free actor track to the actor, and sets how shiny his head, body and shirt are.
     void BindingActor(engine::SceneObject* actor, engine::SceneObject* head, engine::SceneObject* body,
@@ -72,11 +76,18 @@ public:
     void SkipToNextClips();
 
     // Cards and tips on the screen
+    /// Shows the card that introduces a character, given by its row in the scripts' table "RPNPC". Meanwhile the actor
+    /// `name` makes room; when the card is closed, he moves to the place `pos`.
     void ShowActorInfo(int id, const std::string& name, const std::string& pos);
+    /// Shows a card with a ChoiceCardHelper. The path is that of its prefab.
     void ShowChoiceCard(const std::string& path);
+    /// Shows the name of an actor's skill, given by its row in PlayerTalentList.
     void ShowSkillTips(engine::SceneObject* actor, int talentID) const;
+    /// Shows what an actor gains or, with a negative value, loses. The value is the number of arrows, up to 3.
     void ShowTips(engine::SceneObject* actor, const std::string& name, const std::string& des, int value) const;
+    /// Blurs the background, or makes it sharp again, within `time` seconds after a delay.
     void ShowBlurPanel(bool active, float time, float delay) const;
+    /// Fades the stage out and then destroys it.
     void DestroyStage(engine::SceneObject* stageObject) const;
     void PlayClickSound() const;
 
@@ -86,7 +97,7 @@ public:
     engine::SceneObject* FindActor(const std::string& name) const;
     Sequencer& GetSequencer() const { return *sequencer; }
 
-    std::string SequenceCode;
+    std::string SequenceCode; ///< see SetSequenceCode
 
     static void Describe(auto& fields) { fields.Field("StartConversation", &DialogueHelper::StartConversation); }
 
