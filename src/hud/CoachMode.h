@@ -30,6 +30,7 @@ private:
     void ShowBar(const MatchTeam& team);
     void UpdateCoachModeSelectPlayer(const MatchTeam& team);
     void ShowTactic(const MatchTeam& team);
+    /// Shows one of the tactics' arrows on the grass for three seconds, or none for -1.
     void ShowArea(int arrow, bool attacksRight);
 
     stage::Button& modeButton = Get<stage::Button>("AutoPlay");
@@ -38,7 +39,7 @@ private:
 
     stage::Animation& orders = Get<stage::Animation>("Page/Orders");
     std::array<std::unique_ptr<TouchButton>, 3> CoachModeBtn;
-    std::array<stage::Pages*, 3> effects{};
+    std::array<stage::Pages*, 3> effects{};   ///< light up the button of the order that the team follows
     std::array<stage::Animation*, 3> hints{}; ///< remind an idle user of the orders
     ControlType type{};
     float idleTime = 0; ///< seconds without a team focus since the last hint

@@ -48,6 +48,8 @@ public:
     void OnFrame() override;
 
     // Prompts. A direction counts quarter turns on the pitch, counter-clockwise from +x; -1 means none.
+    /// Highlights a button (a GuideControl, or -1 for none) and the stick if there is a direction, and names their
+    /// keys. In coach mode, the button of the matching order is highlighted instead.
     void ShowGuideInfo(GuideGesture gesture, int32_t button, float direction, bool isCoachMode);
     void HideGuideInfo();
     /// Shows that the stick has to be moved.

@@ -25,6 +25,7 @@ enum class HeadBarDisplayMode { None = -1, Self = 0, OnlyTag = 1, OnlyBar = 2, B
 /// The bar above a player, with his name and stamina.
 struct PlayerHeadBarWidget : CanvasPanelBase {
     engine::SceneObject* bars = nullptr;
+    // Two bars for the stamina, whose difference shows its last change; the skill's cooldown; the power of a kick
     stage::Slider *stamina = nullptr, *staminaSlow = nullptr, *coolDown = nullptr, *charge = nullptr;
     stage::Image *fill = nullptr, *skillIcon = nullptr, *tag = nullptr;
     engine::SceneObject* skillPlate = nullptr;

@@ -23,6 +23,7 @@ private:
     /// True if the match can be paused at any time: there is no rival who has to agree, and no limit.
     bool CanPauseAnytime() const;
     void OnClickPauseBtn();
+    /// Shows the menu or the window of a time-out, depending on the PauseKind. `byMatch` sets endsByItself.
     void PauseGame(int32_t kind, bool byMatch = false);
     void OpenMenu();
     void OpenMenuInPlay();
@@ -30,13 +31,14 @@ private:
     void MatchContinueEvent();
     void Resume();
     void HideMarks();
+    /// Passes on the answer to a side's request for a time-out, which is due from `time` on (match time in ms).
     void AnswerRequest(Match& match, int32_t side, uint64_t time, int32_t answer);
     void ShowPauseInfo(int32_t side, int32_t answer);
     void ShowTimeout();
     bool IsTimeoutShown() const { return tips.Object().IsActiveSelf(); }
     void UpdatePauseTime(int32_t seconds);
 
-    void ShowMatchEndBtn(int32_t state);
+    void ShowMatchEndBtn(int32_t state); ///< sets matchSkipBtnState
     void OnClickMatchSkipBtn();
     void CheckGiveUp(const Match& match);
     void OnClickGiveUpBtn();

@@ -114,7 +114,7 @@ PlayerHeadBar::Look PlayerHeadBar::Decide(const Match& match, bool isCameraStopp
     enum Tag { Steered, Next, Opponent, Defending };
     const bool hidesName = now <= hidesNameUntil; // a floating number takes its place
     Look look{.mode = isOwn ? hidesName ? BarAndTag : Self : hidesName ? OnlyBar : BarAndName};
-    if (!MatchSetting::Instance().IsCursorMode()) return look;
+    if (!MatchSetting::Instance().IsCursorMode()) return look; // no bars, as at penalties
     const bool isAttack = Launch::Instance()->userInput.Layout().IsAttack();
     if (isCameraStopped) {
         look.isVisible = player == match.BallOwner();

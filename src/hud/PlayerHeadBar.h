@@ -37,13 +37,14 @@ private:
     struct Look {
         bool isVisible = false;
         HeadBarDisplayMode mode = HeadBarDisplayMode::None;
-        int tag = -1;
+        int tag = -1; ///< index of the sign above the bar in PlayerHeadBarWidget::tags, or -1 for none
     };
 
     Look Decide(const Match& match, bool isCameraStopped) const;
     bool IsMainPlayer(const Match& match) const;
     void ShowBar(const Match& match, const Look& look, float charge);
     void ReleaseBar();
+    /// Shows the given stamina at once, without moving the bars.
     void Snap(float stamina);
     void MoveStamina();
     void ShowKick(float charge) const;

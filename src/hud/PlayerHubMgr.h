@@ -52,6 +52,7 @@ private:
     const engine::Handle<MatchView> matchView;
     // The marks around players, the arrow of a place kick, and the mark where a long corner will land
     std::optional<Layout> hub, kick, cross;
+    // The parts of the hub, which PlayerHubNew.xml explains, and the mark under the player selected in coach mode
     engine::SceneObject *ring = nullptr, *next = nullptr, *direction = nullptr, *arrow = nullptr, *sprint = nullptr,
                         *line = nullptr, *picked = nullptr;
     Intent intent;

@@ -61,6 +61,7 @@ void RoutineWidgets::OnHandOver(Match& match)
     displayArea.alpha = view.showsBanner ? 0 : 1;
 }
 
+/// Shows which routines are ready, and for how many seconds the others still cool down.
 void RoutineWidgets::UpdateTeamTickCD(const Match& match)
 {
     constexpr engine::Colour kCoolingDown = engine::Colour::FromHex(0xa8bebd);

@@ -73,6 +73,7 @@ private:
     std::optional<uint64_t> preShowSubInfoTime; ///< when the last event was shown, in playing time
     bool hasEvent = false;
 
+    // In matches that count damage instead of goals: the total, and the most that a single hit has done
     Counter damage = GetCounter("LeagueScore/n55"), mostDamage = GetCounter("LeagueScore/n56");
 
     Notice& goal = MakeNotice("Goal");

@@ -11,11 +11,13 @@ class SprintJoyMgr : public engine::Component {
 public:
     static SprintJoyMgr* Instance() { return instance.Get(); }
 
+    /// Shows or hides "Controller".
     void setControStatus(bool on);
     void OnTouchStart();
     void OnMove(engine::Vector2 stick);
     void OnTouchEnd();
 
+    // The buttons that the stick presses now
     bool Through = false, Pass = false, LongPass = false, Shot = false;
     bool OnTouch = false;
 

@@ -23,7 +23,7 @@ private:
     Task GetTask(const std::string& name) { return {Get<stage::Pages>(name), Get<stage::Label>(name + "/title")}; }
 
     std::array<Task, 3> tasks{GetTask("n21"), GetTask("n22"), GetTask("n23")};
-    stage::Pages& reward = Get<stage::Pages>("n25");
+    stage::Pages& reward = Get<stage::Pages>("n25"); ///< icon of the reward, beside the count of completed tasks
     stage::Label& finishCount = Get<stage::Label>("n25/n31");
     Layout failure;
 };

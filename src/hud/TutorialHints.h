@@ -74,7 +74,7 @@ private:
     bool isTapped = false;
     engine::Timer openPage;
     int32_t skipState = 0;           ///< 2 when the rest of the match may be skipped
-    std::optional<double> autoSince; ///< when the computer took over from the user
+    std::optional<double> autoSince; ///< when the computer took over from the user; empty while the user plays
 };
 
 } // namespace drevan

@@ -46,7 +46,7 @@ private:
         AnimationPlayState play;
         bool isOnPitch = false;
         float speed = 0; ///< m/s
-        // The frame in which a foot meets the ball, and how far from its place in the clip it has to be then
+        // The frame in which a foot meets the ball, and how far the foot then has to be from its place in the clip
         int32_t contactFrame = -1;
         engine::Vector3 touchOffset;
     };

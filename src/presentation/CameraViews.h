@@ -50,11 +50,11 @@ struct CameraSettings {
     // Classic view
     std::array<float, 2> PosXFollow = {-45, 45}; ///< the camera's range along the pitch; it goes a metre further
     std::array<float, 2> FOVChangePos = {-30, 30};
-    float FOVChangePercent_Pos = 0;    ///< share by which it zooms in on play beyond FOVChangePos
-    float FOVChangePercent_Player = 0; ///< the same for a player whom the user has steered for long
-    float PossessionTimeMax = 5;       ///< seconds that count as long
-    float FOVChangeSpeed = 0.8f;       ///< share of the remaining change per second
-    float FOVOffset = 0;
+    float FOVChangePercent_Pos = 0;       ///< share by which it zooms in on play beyond FOVChangePos
+    float FOVChangePercent_Player = 0;    ///< the same for a player whom the user has steered for long
+    float PossessionTimeMax = 5;          ///< seconds that count as long
+    float FOVChangeSpeed = 0.8f;          ///< share of the remaining change per second
+    float FOVOffset = 0;                  ///< degrees by which the field of view is wider than usual
     std::array<float, 4> PosZFollow = {}; ///< shifts of the TV view along x, z, y and z again
 };
 

@@ -21,6 +21,7 @@ class ObjectPoolManager;
 /// or "0" means no effect.
 class EffectHelper {
 public:
+    /// The lines and marks that TacticRouteDisplay shows after a tactic routine.
     static constexpr std::string_view TacticLineActEffect = "TacticLineAct";
 
     /// Uses the application's pools, or makes its own below the parent if there are none.

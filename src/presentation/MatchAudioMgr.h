@@ -24,6 +24,7 @@ public:
 
     /// Fades the crowd to its usual level during a match.
     void GameStart();
+    /// Plays the sound that belongs to a message of the match, if there is one.
     void OnEntry(const OutboxEntry& entry);
     /// Sets how loud the crowd should become, from 0 to 1. It gets quieter while somebody speaks to the user.
     void ChangeChreeVolum(float volume) { crowdTarget = volume; }
@@ -42,6 +43,7 @@ private:
 
     void ApplySetting();
     void Request(const char* name, bool isOfCrowd, float volume = 1);
+    /// Makes the crowd louder for some seconds.
     void StirUpCrowd();
 
     static inline engine::Handle<MatchAudioMgr> instance;

@@ -99,7 +99,7 @@ private:
     std::optional<EffectHelper> effectPools;
     std::optional<MatchEffects> effects;
     std::array<PlayerIndex, 2> titleBearers{kNobody, kNobody}; ///< who shows the effect of the club's title, by side
-    std::vector<TacticRouteDisplay> routines;                  ///< one per side
+    std::vector<TacticRouteDisplay> routines;                  ///< show tactic routines, one per side
     std::optional<BallRoute> passRoute;
     GhostEffect* ballTrail = nullptr;
     std::set<std::string, std::less<>> effectNames; ///< copies, because effects may outlive the match and its strings

@@ -35,10 +35,11 @@ struct AnimPercentageAndIntervalTime {
 class NPCAnimationManager : public engine::Component {
 public:
     float ChangePositionOffeect_X = 0.3f, ChangePositionOffeect_Y = 0.1f; ///< largest random offset from a seat
-    bool changePosition = false, changeMaterials = false;
+    bool changePosition = false, changeMaterials = false; ///< give spectators such offsets, and random clothes
     /// The materials of the spectators' clothes. Shirts are "npc_1_" or "npc_2_" with the shirt's id.
     std::vector<std::string> materials;
     int specifiedJerseyRatio = 60; ///< percentage in shirts, if only one team has supporters
+    // The values of the current profile, as AnimPercentageAndIntervalTime explains them
     float AnimationIntervalTime = 0.3f, AnimationPercentage = 1;
     float AnimationIntervalTimeStop = 1, AnimationPercentageStop = 20;
     std::vector<AnimPercentageAndIntervalTime> animCfgs;

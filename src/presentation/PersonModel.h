@@ -24,9 +24,9 @@ struct TeamKit {
     static TeamKit Of(const TeamData& team, bool isKeeper);
     static TeamKit Of(const Config::TeamShirtDefine& shirt, int32_t icon, bool isKeeper);
 
-    std::string shirt{};
-    engine::Colour number{}, shortsNumber{};
-    int32_t icon = 0; ///< row of UserPic with the crest
+    std::string shirt{};                     ///< name of the kit's picture, such as "kit_red"
+    engine::Colour number{}, shortsNumber{}; ///< colours of the numbers on shirt and shorts
+    int32_t icon = 0;                        ///< row of UserPic with the crest
 };
 
 /// The appearance of a person on the pitch.
@@ -35,7 +35,7 @@ struct PersonLook {
 
     bool isKeeper = false;
     int32_t bodyType = 1; ///< 0 is slim, 2 strong
-    int32_t head = 1;
+    int32_t head = 1;     ///< number in the names of the head's texture and hair
     engine::Colour skin{0.82f, 0.63f, 0.46f};
     TeamKit kit{};
     std::string number{}, surname{}; ///< empty for officials

@@ -22,6 +22,7 @@ public:
 
     engine::Handle<stage::Animation> animator;
     std::string controller; ///< name of the controller that the clips are from
+    /// `leader` is the captain's armband.
     Place body, number, shirt, leader, label01, label03, wrister, hand, glove;
     Mesh bodyMesh, handMesh, numberMesh, shirtMesh;
 

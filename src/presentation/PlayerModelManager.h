@@ -35,6 +35,7 @@ public:
     {
         return Find<T>(teamLogoAndShirtMatchAB, path, name);
     }
+    /// Returns an asset of any type from the package for menus, or an empty one.
     AnyAsset LoadGoFromHotFixAB(const std::string& name) const;
     /// The package for matches, or null if it isn't loaded.
     engine::AssetPackage* MatchPackage() const { return teamLogoAndShirtMatchAB.Get(); }
@@ -57,6 +58,7 @@ public:
     /// the panel with his details.
     Model GetPlayerModel(int32_t position, int32_t controller);
     void RecylePlayerModel(const Model& model);
+    /// Moves the player away from the camera for the panel "MacthReady", and to the usual place for all others.
     void ChangeRollGoPos(const Model& model, const std::string& panel) const;
     /// Destroys the card show and the models that nobody uses.
     void ClearPool();
@@ -73,20 +75,23 @@ public:
     void UpdateShirt(PlayerModelInfo& model, int32_t role, int32_t shirtID, int32_t logoID);
 
     // Movements and effects
+    /// Plays the clip of that name on body and head. PlayAnimatorSetTrigger also stores the name in the model.
     void PlayAnimator(PlayerModelInfo& model, const std::string& state) const;
     void PlayAnimatorSetTrigger(PlayerModelInfo& model, const std::string& trigger) const;
     void ShowLevelUpEffect(PlayerModelInfo& model) const;
+    /// Shows one of the effects for new cards; the types are 0 to 4.
     void ShowPlayerCardEffect(PlayerModelInfo& model, int32_t type) const;
 
     // The card show, in which a player celebrates over the whole screen. There is only one, which the manager owns.
     Model openCardShowInfo;
-    bool CanShowOpenCardAnim = false;
-    /// Type 2 has no second player.
+    bool CanShowOpenCardAnim = false; ///< the card show is loaded
+    /// Loads the card show, or changes its type. Type 2 has no second player.
     void LoadPlayerShow(int32_t type);
     /// Returns the card show with its image, or null if none is loaded.
     Model GetOpenCardShowInfo() const;
+    /// Dresses the card show's players and starts it.
     void ShowOpenCardPlayerModel(PlayerModelInfo& model, const PlayerData& player, const TeamData& team);
-    void ResetOpenCardPlayerModel() const;
+    void ResetOpenCardPlayerModel() const; ///< hides the card show
     void DestoryOpenCardShowInfo();
 
 private:

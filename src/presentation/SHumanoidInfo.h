@@ -26,7 +26,7 @@ class SHumanoidInfo : public engine::Component {
 public:
     SHumanoidInfo() : Component(engine::LateTurn::Bodies) {}
 
-    bool enableAirIK = false;
+    bool enableAirIK = false; ///< SetAirIK has an effect
     int32_t DataBaseID = 0;
     int32_t TeamID = 0;
 
@@ -45,6 +45,7 @@ public:
     engine::SceneObject* GetTalentRoot() const { return talentRoot ? talentRoot->Object() : nullptr; }
     /// The parent of the player's effects in replays.
     engine::SceneObject* GetReplayEffectRoot() const { return replayEffectRoot; }
+    /// Shows or hides all effects on the player, wings included.
     void ShowEffectAndTalenRoot(bool show);
 
     // Corrections of the feet, made after each pose in this order until they are changed.

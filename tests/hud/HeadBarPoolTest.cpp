@@ -12,7 +12,8 @@ protected:
         AddScreenPackages(engine);
         pool.emplace(engine.scene.Create("Parking"));
     }
-    /// Shows the record above a player and returns the text on the part for its team.
+    /// Shows the record above a player and returns the text on the part for its team, with "!" if that
+    /// marks it as critical.
     std::string Show(FloatingTextRecord record)
     {
         pool->ShowText(record, engine.scene.Create("Head"));
@@ -40,7 +41,7 @@ TEST_F(HeadBarPoolTest, GrowsWhenAllAreInUse)
 {
     engine::SceneObject& head = engine.scene.Create("Head");
     std::vector<CanvasPanelBase*> taken;
-    for (int i = 0; i < 16; ++i)
+    for (int i = 0; i < 16; ++i) // the pool begins with 15
         taken.push_back(&pool->Get(head, HeadBarWidgetKind::HeadBar));
     for (CanvasPanelBase* widget : taken)
         pool->Release(*widget, HeadBarWidgetKind::HeadBar);

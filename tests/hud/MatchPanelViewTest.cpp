@@ -217,6 +217,7 @@ TEST_F(MatchPanelViewTest, AnnouncesEventsInTurn)
         for (const PlayerIndex player : {3, 4})
             match.outbox.Send(PlayerEvent{PlayerEventKind::YellowCard, player, 0});
     });
+    // An event is shown for 2.7 s, and the next one follows 0.3 s later. The screen changes every 30 ms.
     EXPECT_EQ(Changes(launch, "n41", 3, &Match::PlayingTime), (std::vector<int64_t>{0, 2730, 3030}));
 }
 
@@ -228,6 +229,7 @@ TEST_F(MatchPanelViewTest, AnnouncesRecoveredStamina)
         for (const PlayerIndex player : {3, 4})
             match.outbox.Send(StrategyEvent{StrategyEventKind::ResumeFatigue, player, SFix::kHalf, 1});
     });
+    // A notice is shown for 1.6 s, and the next one follows 0.2 s later. The screen changes every 30 ms.
     EXPECT_EQ(Changes(launch, "EventItem1", 3, &Match::SimTime), (std::vector<int64_t>{0, 1620, 1830}));
 }
 
@@ -272,7 +274,7 @@ TEST_F(MatchPanelViewTest, ShowsTheLossOfStamina)
         const engine::SceneObject& above = Find(player->GetPlayerData().LastName.c_str());
         return above.FindBelow("SliderGroup")->FindComponent<stage::Slider>(name)->value;
     };
-    EXPECT_NEAR(bar("Slider"), 0.75, 0.01);
+    EXPECT_NEAR(bar("Slider"), 0.75, 0.01); // 0.6 of 0.8
     EXPECT_NEAR(bar("SliderSlow"), 1, 0.05);
     EXPECT_NEAR(Find("Stamina").GetComponent<stage::Widget>()->size.x, 96, 1) << "of 128";
     Run(2);
@@ -315,7 +317,7 @@ TEST_F(MatchPanelViewTest, ShowsARoutineBriefly)
         Run(0.2);
     };
     finish(1);
-    EXPECT_FALSE(Find("n74").IsActiveSelf());
+    EXPECT_FALSE(Find("n74").IsActiveSelf()); // it shows only routines of the user's team
     finish(0);
     EXPECT_TRUE(Find("n74").IsActiveSelf());
     EXPECT_EQ(Text("title2"), "+86");
@@ -340,7 +342,7 @@ TEST_F(MatchPanelViewTest, LetsTheUserCoach)
     };
 
     // A user who gives no orders is reminded of them twice in seven seconds.
-    launch.ProcessNum = 0;
+    launch.ProcessNum = 0; // stops the match
     const auto& hint = *Find("CoachBtn2").Find("prepare")->GetComponent<stage::Animation>();
     int hints = 0;
     for (int i = 0; i < 7 * 30; ++i) {
@@ -357,6 +359,7 @@ TEST_F(MatchPanelViewTest, LetsTheUserCoach)
     Click("n5"); // the tactic "right"
     Run(0.2);
     const auto [focus, tactic] = ask();
+    // The button's order in attack or in defence
     EXPECT_TRUE(focus == TeamFocus::focusPass || focus == TeamFocus::focusTeamPressure);
     EXPECT_EQ(tactic, TeamTacticFocus::right);
     Click("n2"); // the tactic "center", by mistake
@@ -474,7 +477,7 @@ TEST_F(MatchPanelViewTest, ResumesShortlyAfterAPause)
     engine.input.Release("Escape");
     EXPECT_TRUE(launch.IsHeld());
     engine.facade->SendMessageCommand("MatchContinue");
-    Run(2);
+    Run(2); // play resumes after 2.1 s
     EXPECT_EQ(launch.Clocks().simTime, time);
     EXPECT_TRUE(Find("ScoreBoard_Small").IsActive());
     Run(0.3);
@@ -488,7 +491,7 @@ TEST_F(MatchPanelViewTest, SpectatorsCanPauseAtOnce)
     Run(6);
     launch.Do([](Match& match) { match.TeamAt(1).RequestPause(true); }); // for an injury
     Run(0.2);
-    launch.Do([](Match& match) { EXPECT_FALSE(match.TryPauseAtHalfTime()); });
+    launch.Do([](Match& match) { EXPECT_FALSE(match.TryPauseAtHalfTime()); }); // nobody would end it
     Run(0.1);
     Click("BtnPause");
     Run(0.1);
@@ -504,7 +507,7 @@ TEST_F(MatchPanelViewTest, KeepsTheMaskWhilePaused)
     for (const bool isHeld : {true, false}) {
         launch.Hold(isHeld);
         Run(2);
-        EXPECT_EQ(Find("Night").IsActive(), isHeld);
+        EXPECT_EQ(Find("Night").IsActive(), isHeld); // the dark area of the mask
     }
 }
 
@@ -531,7 +534,7 @@ TEST_F(MatchPanelViewTest, PausesWhenTheWindowLosesFocus)
     Run(0.1);
     engine.input.hasFocus = false;
     for (const bool mayPause : {false, true}) {
-        MatchSetting::Instance().QuickPause = mayPause;
+        MatchSetting::Instance().QuickPause = mayPause; // has the same effect as a rival who leaves
         Run(0.1);
         EXPECT_EQ(launch.IsHeld(), mayPause);
     }
@@ -598,6 +601,7 @@ TEST_F(MatchPanelViewTest, ShowsChatMessagesOfBothUsers)
         Run(0.1);
     };
     Run(1.9);
+    // From the user's own side, of an unknown type, with an unknown number, from an unknown side, and empty
     for (const char* wrong : {"{sideID = 0, type = 1, emoji = '1'}", "{sideID = 1, type = 3, emoji = '1'}",
                               "{sideID = 1, type = 2, emoji = '9'}", "{sideID = 2, type = 1, emoji = '1'}", "{}"})
     {

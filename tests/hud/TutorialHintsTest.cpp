@@ -273,7 +273,7 @@ TEST_F(TutorialHintsTest, StaySilentWhenSoundsAreOff)
 TEST_F(TutorialHintsTest, ResetTheirClocksWithANewMatch)
 {
     Begin({12, 13});
-    Hold([](Match&) {}, 160);
+    Hold([](Match&) {}, 160); // page 12 closes after five seconds
     launch->BeginAnew(7, SFix::kHalf);
     Hold(OwnBall(0), 30);
     EXPECT_TRUE(IsShown(13));
@@ -295,7 +295,7 @@ TEST_F(TutorialHintsTest, LetTheUserTryASkill)
     Begin({24, 6});
     Hold(SkilledPlayer(1003), 10);
     EXPECT_TRUE(IsShown(24));
-    Hold([](Match&) {}, 160);
+    Hold([](Match&) {}, 160); // the page closes after five seconds
     Hold(SkilledPlayer(1003), 3);
     EXPECT_TRUE(IsShown(6));
     launch->Do([](Match& match) { EXPECT_TRUE(match.IsSlowMotion()); });

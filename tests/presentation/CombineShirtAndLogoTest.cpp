@@ -128,7 +128,7 @@ TEST_F(CombineShirtAndLogoTest, SkipsDamagedFilesAndInvalidNames)
     teams.GetTeamData(1)->GetPlayerData(4)->Number = std::string(200, '7');
     teams.GetTeamData(1)->KeeperShirt = "kit_lost";
     const engine::LogCapture log;
-    EXPECT_EQ(Combine().size(), 8);
+    EXPECT_EQ(Combine().size(), 8); // all files but those three
     EXPECT_EQ(log.Lines().size(), 3);
     EXPECT_EQ(std::distance(fs::directory_iterator(cache), {}), 3); // "my", "oppo" and "kits": no name leads elsewhere
 
@@ -149,7 +149,7 @@ TEST_F(CombineShirtAndLogoTest, DiscardsKitsWithoutACrest)
     ConfigMgr::Instance().ReadBinDone(DemoTables());
     ConfigMgr::Instance().Table()->UserPic[0].Pic = "crest_lost"; // the away side's crest
     const engine::LogCapture log;
-    EXPECT_EQ(Combine().size(), 6);
+    EXPECT_EQ(Combine().size(), 6); // the home side's five kits, and the file that notes their package
     EXPECT_EQ(log.Lines().size(), 5);
 }
 

@@ -76,6 +76,7 @@ TEST_F(HeadLookControllerTest, TurnsSmoothlyAndOnlyOnRequest)
     engine.Frame(0.05f);
     EXPECT_EQ(look.effect, 0);
     const Vector3 ahead = Ahead();
+    // The head will turn by 30 degrees, at five times the remaining angle per second.
     EXPECT_NEAR(AngleBetween(ahead, {0, 0, -1}), 30 * 0.05f * 5, 0.1f);
     engine.Frame(0.05f);
     EXPECT_EQ(Ahead(), ahead) << "the bones are left as they are";

@@ -63,7 +63,7 @@ TEST_F(SHumanoidInfoTest, FindsAttachPoints)
 
     info->ShowEffectAndTalenRoot(false);
     info->ShowEffectAndTalenRoot(false);
-    EXPECT_EQ(wings.transform.LocalPosition().y, -5000);
+    EXPECT_EQ(wings.transform.LocalPosition().y, -5000); // hidden effects lie far below the ground
     info->ShowEffectAndTalenRoot(true);
     EXPECT_EQ(wings.transform.LocalPosition().y, 0);
 
@@ -90,6 +90,7 @@ TEST_F(SHumanoidInfoTest, KeepsReplayedEffectsOnTheGroundUnderThePlayer)
     auto& hold = *effects.GetComponent<ReplayEffectPosRotHold>();
     hold.Show(true);
     engine.Frame(0.03f);
+    // The x axis of effects points to where the player faces, so they are turned by another 90 degrees.
     ExpectNear(effects.transform.Rotation() * Vector3{0, 0, 1},
                engine::Quaternion::FromEuler({0, 240, 0}) * Vector3{0, 0, 1});
     hold.Show(false);
@@ -108,7 +109,7 @@ TEST_F(SHumanoidInfoTest, MovesAFootAsFarAsTheLegReaches)
     info->SetTouchIK(IKSide::Left, {0, -5, 0});
     engine.Frame(0.03f);
     const Vector3 leg = LeftAnkle() - Vector3{0, 0.9f, 0};
-    EXPECT_NEAR(std::sqrt(Dot(leg, leg)), 0.89f, 0.001f);
+    EXPECT_NEAR(std::sqrt(Dot(leg, leg)), 0.89f, 0.001f); // a leg is never stretched completely
 }
 
 TEST_F(SHumanoidInfoTest, HoldsAFootOnTheGroundAndReleasesItGradually)
@@ -133,7 +134,7 @@ TEST_F(SHumanoidInfoTest, HoldsAFootOnTheGroundAndReleasesItGradually)
         if (LeftAnkle() == last) break;
         last = LeftAnkle();
     }
-    EXPECT_EQ(frames, 3);
+    EXPECT_EQ(frames, 3); // the weight falls from 0.8 to 0 at 10 per second
 }
 
 TEST_F(SHumanoidInfoTest, ShowsTheCrossLineForAMoment)
