@@ -67,7 +67,7 @@ TEST(HumanoidAnimation, ReadsTracksBallAndFeet)
     EXPECT_EQ(clip.ikClips[1].lastFrame, 12);
 
     EXPECT_EQ(clip.AnimationType(), AnimationTag::shot);
-    EXPECT_EQ(clip.Foot(), FootSide::Left);
+    EXPECT_EQ(clip.Foot(), FootSide::Left); // the tag <leftfoot> is enough, whatever it contains
     EXPECT_EQ(clip.EndFootSide(), FootSide::Left);
     EXPECT_TRUE(clip.properties.lastDitch);
     EXPECT_EQ(clip.properties.touchFoot, "left");
@@ -75,7 +75,7 @@ TEST(HumanoidAnimation, ReadsTracksBallAndFeet)
     EXPECT_EQ(clip.properties.touchMaxPowerFactor, SFix::kHalf);
     EXPECT_EQ(clip.properties.incomingBallDirection, IntVector3(5999, 7999, 0));
     EXPECT_EQ(clip.GetProperty("priority"), 4);
-    EXPECT_EQ(clip.GetProperty("steps"), 0);
+    EXPECT_EQ(clip.GetProperty("steps"), 0); // can't be read by its name
 }
 
 TEST(HumanoidAnimation, RejectsAMalformedFileAndNamesTheLine)

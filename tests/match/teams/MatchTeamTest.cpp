@@ -160,6 +160,7 @@ TEST_F(MatchTeamTest, KeeperDamageCountsUntilTheKeepersTouch)
     EXPECT_EQ(damage.Total(), -3) << "the tactic's damage still counts after the keeper's touch";
 
     damage.SetTactic(-3, keeper);
+    // If anybody but the keeper touches the ball first, the tactic's damage is lost.
     damage.OnTouch(8);
     EXPECT_EQ(damage.Total(), 0);
 }

@@ -12,7 +12,7 @@ class TeamAiTest : public PosedMatch {
 protected:
     TeamAiTest() { State(*match).isBallInPlay = true; }
 
-    /// Runs one step at a time at which all periodic decisions are due.
+    /// Sets the match time to a moment at which all periodic decisions are due, and lets both teams make them.
     void Step()
     {
         State(*match).simTime = 6000;
