@@ -120,7 +120,7 @@ TEST(HumanoidAnimation, DescribesStartAndEnd)
     const SFix almostBack = SFix::kPi * SFix::FromRatio(99, 100);
     const struct {
         std::string root, body;
-        int64_t startSpeedKey, endSpeedKey;
+        int64_t startSpeedKey, endSpeedKey; ///< 0 at rest, 35000 for dribbling, 50000 for walking, 80000 for sprinting
         SFix endMoveAngle, endYawOffset;
     } cases[] = {
         {"0,0,0,0,1,0,-0.04,0,3,0,-0.20,0", "0,0,0,0,1", 35000, 80000, 0, 0},

@@ -406,7 +406,7 @@ TEST(FrameRateWatchdogTest, AdvisesOnlyAfterALongSlowdown)
 {
     using Advice = FrameRateWatchdog::Advice;
     FrameRateWatchdog watchdog;
-    watchdog.Arm(true, true);
+    watchdog.Arm(true, true); // both the frame rate and the quality may be lowered
     const auto run = [&](double seconds, int framesPerSecond, bool isSlowMotion = false) {
         for (int i = 0; i < seconds * framesPerSecond; ++i)
             if (const Advice advice = watchdog.Watch(1.0 / framesPerSecond, 30, isSlowMotion); advice != Advice::None)

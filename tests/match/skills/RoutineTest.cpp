@@ -43,7 +43,7 @@ TEST_F(RoutineTest, TriggersAStrategy)
     EXPECT_EQ(shown.steps[2].player, kStriker);
     EXPECT_GT(shown.power, 100);
     match->events.Dispatch({.trigger = SkillTrigger::TouchBall, .player = kStriker});
-    EXPECT_EQ(match->ball.State().modelSourcePlayer, kStriker);
+    EXPECT_EQ(match->ball.State().modelSourcePlayer, kStriker); // the striker's ball will weaken an opponent
 }
 
 TEST_F(RoutineTest, DependsOnItsPlayers)
