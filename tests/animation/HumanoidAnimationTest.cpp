@@ -67,7 +67,7 @@ TEST(HumanoidAnimation, ReadsTracksBallAndFeet)
     EXPECT_EQ(clip.ikClips[1].lastFrame, 12);
 
     EXPECT_EQ(clip.AnimationType(), AnimationTag::shot);
-    EXPECT_EQ(clip.Foot(), FootSide::Left);
+    EXPECT_EQ(clip.Foot(), FootSide::Left); // the tag <leftfoot> is enough, whatever it contains
     EXPECT_EQ(clip.EndFootSide(), FootSide::Left);
     EXPECT_TRUE(clip.properties.lastDitch);
     EXPECT_EQ(clip.properties.touchFoot, "left");
@@ -75,7 +75,7 @@ TEST(HumanoidAnimation, ReadsTracksBallAndFeet)
     EXPECT_EQ(clip.properties.touchMaxPowerFactor, SFix::kHalf);
     EXPECT_EQ(clip.properties.incomingBallDirection, IntVector3(5999, 7999, 0));
     EXPECT_EQ(clip.GetProperty("priority"), 4);
-    EXPECT_EQ(clip.GetProperty("steps"), 0);
+    EXPECT_EQ(clip.GetProperty("steps"), 0); // can't be read by its name
 }
 
 TEST(HumanoidAnimation, RejectsAMalformedFileAndNamesTheLine)
@@ -120,7 +120,7 @@ TEST(HumanoidAnimation, DescribesStartAndEnd)
     const SFix almostBack = SFix::kPi * SFix::FromRatio(99, 100);
     const struct {
         std::string root, body;
-        int64_t startSpeedKey, endSpeedKey;
+        int64_t startSpeedKey, endSpeedKey; ///< 0 at rest, 35000 for dribbling, 50000 for walking, 80000 for sprinting
         SFix endMoveAngle, endYawOffset;
     } cases[] = {
         {"0,0,0,0,1,0,-0.04,0,3,0,-0.20,0", "0,0,0,0,1", 35000, 80000, 0, 0},

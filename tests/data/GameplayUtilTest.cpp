@@ -85,7 +85,7 @@ TEST(GameplayUtil, DetectsPlayersOutsideTheForwardCone)
 TEST(GameplayUtil, LetsOnlyTiredComputerPlayersFail)
 {
     EXPECT_EQ(GameplayUtil::AttributeChance(-3), SFix::kDotTwo);
-    EXPECT_EQ(GameplayUtil::AttributeChance(5).rawValue, 78643);
+    EXPECT_EQ(GameplayUtil::AttributeChance(5).rawValue, 78643); // 1.2, the highest
 
     FixMath::SetRandomSeed(7);
     EXPECT_TRUE(GameplayUtil::PassesAttributeRoll(true, 0));

@@ -28,6 +28,7 @@ TEST_F(MatchDataTest, TracksPossession)
     EXPECT_EQ(data.GetAttackRounds(0), 1) << "an attack takes at least two seconds";
 
     data.Reset(false);
+    // The momentum falls by 1 per second while side 0 has the ball.
     hold(0, 6000);
     EXPECT_EQ(data.State().momentum.rawValue, -3930000); // a little above -60, as 0.01 is rounded down
     hold(0, 4);
@@ -84,7 +85,7 @@ TEST_F(MatchDataTest, RestoresBothTeams)
     team.GetPlayerData(3)->GiveRedCard();
     team.GetPlayerData(3)->SendOffPlayer();
     team.SwapPlayers(1001, 1004);
-    team.perks = {};
+    team.perks = {}; // the groups of tactic routines
     data.Reset(false);
     const TeamData& restored = *data.GetTeamData(0);
     EXPECT_EQ(restored.GetPlayerData(0)->DatabaseID, 1001);

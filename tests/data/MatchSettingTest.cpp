@@ -67,7 +67,7 @@ TEST_F(MatchSettingTest, StoresTheUsersSettings)
     EXPECT_TRUE(setting->ReplaySkipSetting);
     EXPECT_EQ(engine.clock.targetFrameRate, 60);
     EXPECT_EQ(setting->GetTutorialCounts(), (std::vector{1, 0, 3}));
-    EXPECT_EQ(setting->GetLoginUID() + setting->GetAttackPosition(), "testUID021|2|3");
+    EXPECT_EQ(setting->GetLoginUID() + setting->GetAttackPosition(), "testUID021|2|3"); // "testUID02" and "1|2|3"
     EXPECT_TRUE(setting->ChampionShipDayFinishShowed()); // true only at the first call of each day
     EXPECT_FALSE(setting->ChampionShipDayFinishShowed());
 
@@ -168,7 +168,7 @@ TEST_F(MatchSettingTest, AsksTheScriptsForTheKindOfMatch)
     setting->UpdateMatchTypes();
     EXPECT_FALSE(setting->IsOnline);
     ASSERT_TRUE(state.Run("function MatchModule.IsQualify() return true end", "test"));
-    setting->SetMatchDefine(0);
+    setting->SetMatchDefine(0); // as after a match
     EXPECT_TRUE(setting->IsQualify) << "the scripts may still show how it ended";
 }
 
@@ -203,6 +203,7 @@ TEST_F(MatchSettingTest, AcceptsValuesFromScripts)
                              InitScore = {1, 2}, EndTime = 90}))",
                           "test"));
     EXPECT_EQ(setting->TeamBuffID->at(0), (std::vector{1, 2}));
+    // Of the two lists for group 7, the first one counts. It begins with a percentage.
     EXPECT_EQ(setting->TacticRoutineGroupAddParam.at(7)[0], SFix::kHalf);
     EXPECT_EQ(setting->ScoreMatchSeting.name, "Cup");
     EXPECT_EQ(setting->ScoreMatchSeting.third, 7);

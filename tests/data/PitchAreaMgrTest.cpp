@@ -92,6 +92,7 @@ TEST(PitchAreaMgr, MirrorsSetsForBothSides)
     for (const auto& [area, end, set, inSet] : cases)
         EXPECT_EQ(PitchAreaMgr::IsAreaInSet(area, end, set), inSet) << area << ' ' << end << ' ' << set;
 
+    // The role, the area, and the end from which the areas are counted
     EXPECT_EQ(PitchAreaMgr::FindRoleAreaSet(7, 1, -1), 100);
     EXPECT_EQ(PitchAreaMgr::FindRoleAreaSet(9, 4, 1), 101);
     EXPECT_EQ(PitchAreaMgr::FindRoleAreaSet(9, 4, -1), 0);

@@ -69,6 +69,7 @@ TEST_F(PlayerDataTest, AddsMatchBonusesToAttributes)
     const SFix formation = SFix::FromRatio(20, 100) + SFix::kHalf * SFix::FromRatio(1000, 10000);
     EXPECT_EQ(player.GetStat(PlayerStat::TechShot, true), SFix::kHalf + formation);
     EXPECT_EQ(player.GetStat(PlayerStat::TechShot, false), SFix::kHalf + formation + 10);
+    // 63 are a hundredth of 6000 and 300.
     EXPECT_EQ(player.GetGreenStat(StatKind::Shot, true), 63 + SFix::FromRatio(1000, 10000) * 60) << "a tenth of 60";
     EXPECT_EQ(player.GetGreenStat(StatKind::CriRate, false),
               SFix(1000) / 10000 + SFix::kDotOne + SFix::FromRatio(2000, 10000));

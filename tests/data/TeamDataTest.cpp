@@ -157,7 +157,7 @@ TEST_F(TeamDataTest, FindsItsBestPlayers)
     team->GetPlayerData(3)->AddGoalCount(1);
     team->GetPlayerData(8)->AddGoalCount(1);
     power(3) = power(8);
-    team->GameOver(0, 1000);
+    team->GameOver(0, 1000); // won
     EXPECT_EQ(team->MvpIndex, 3) << "player 3 kept a clean sheet, too";
     EXPECT_EQ(team->GetPlayerData(3)->Socre, team->MvpScore);
     EXPECT_GT(team->MvpScore, team->GetPlayerData(8)->Socre);

@@ -105,6 +105,7 @@ TEST_F(LaunchTest, ScriptsCanStopTheClock)
 {
     Launch& launch = Start(false, true);
     Frames(300);
+    // Despite its name, IsTimeEclipse is true while the match clock runs.
     MatchSetting::Instance().IsTimeEclipse = false;
     Frames(2); // finishes the ticks that were under way
     const uint64_t held = launch.Clocks().shownClock;
@@ -133,7 +134,7 @@ TEST_F(LaunchTest, ReadsInputEvenWhileNoTickRuns)
     EXPECT_GT(time, 3000);
     EXPECT_EQ(pressed, 0);
 
-    launch.ProcessNum = 0;
+    launch.ProcessNum = 0; // ticks per frame
     Frames(1);
     const uint64_t stopped = time;
     push();
@@ -358,7 +359,7 @@ TEST_F(LaunchTest, PausesAndReportsTheResult)
     Frames(60);
     EXPECT_TRUE(launch.IsOver());
     EXPECT_EQ(allData.back()->GetGoalCount(0), 3);
-    EXPECT_EQ(state.Globals().Get<std::string>("result"), "true3");
+    EXPECT_EQ(state.Globals().Get<std::string>("result"), "true3"); // whether somebody has left, and the MatchEndType
 }
 
 /// The next match's players, who have to be fresh, are created while the scene of this match still exists.
@@ -405,7 +406,7 @@ TEST(FrameRateWatchdogTest, AdvisesOnlyAfterALongSlowdown)
 {
     using Advice = FrameRateWatchdog::Advice;
     FrameRateWatchdog watchdog;
-    watchdog.Arm(true, true);
+    watchdog.Arm(true, true); // both the frame rate and the quality may be lowered
     const auto run = [&](double seconds, int framesPerSecond, bool isSlowMotion = false) {
         for (int i = 0; i < seconds * framesPerSecond; ++i)
             if (const Advice advice = watchdog.Watch(1.0 / framesPerSecond, 30, isSlowMotion); advice != Advice::None)

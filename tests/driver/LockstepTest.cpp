@@ -16,7 +16,7 @@ struct Client {
         : match(world.MakeMatch([](MatchConstants& constants) { constants.isLockstep = true; }))
     {
         match->AttachUserInputs();
-        lockstep.Begin({true, true});
+        lockstep.Begin({true, true}); // the computer takes over from idle users
     }
     void Frame() { lockstep.RunBatch(time += 1 / 30.0); }
     /// Runs a step whose inputs arrive in time.
@@ -130,6 +130,7 @@ TEST_F(LockstepTest, SpeedsUpWhenInputsAreQueued)
         client.Frame();
     add(client.match->SnapCount() / 3);
     client.lockstep.Reconcile();
+    // After such a gap, the client keeps more inputs in reserve before it speeds up.
     EXPECT_EQ(paces(), (std::vector<uint64_t>{3, 3, 3, 4, 5}));
 }
 

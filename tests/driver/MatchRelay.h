@@ -84,7 +84,7 @@ inline void MatchRelay::Release()
     hasTimeout = false;
     for (const int side : {0, 1}) {
         sides[side] = {.isAlone = true};
-        send(side, {Protocal::StateVerify, 0});
+        send(side, {Protocal::StateVerify, 0}); // from the relay, this message ends the lockstep
     }
 }
 

@@ -523,8 +523,9 @@ class AnyMatchTest : public OnlineMatchTest {
 protected:
     struct User {
         double frameMs = 0, nextFrame = 0;
-        int presses = 0;       ///< of each key, per 1000 frames
-        int requests = 0;      ///< requests for a time-out, and for user or computer to play, per 1000 frames each
+        int presses = 0; ///< of each key, per 1000 frames
+        /// Requests for a time-out, and for user or computer to play, per 1000 frames each; none if negative
+        int requests = 0;
         uint32_t killed = ~0u; ///< when the user's program is killed
         uint32_t hangsFrom = ~0u, hangsUntil = 0;
         uint64_t time = 0; ///< match time

@@ -26,12 +26,14 @@ public:
     /// Creates another match, with its own squads. `define` is its row in MatchDefine.
     std::unique_ptr<Match> MakeMatch(
         const std::function<void(MatchConstants&)>& change = [](MatchConstants&) {}, int32_t define = 1);
+    /// Returns a fresh copy of a demonstration squad, "Home" or "Away".
     std::shared_ptr<TeamData> Squad(const std::string& which);
 
     static void Run(Match& match, int ticks);
     void Run(int ticks) { Run(*match, ticks); }
 
     MatchPlayer& Player(PlayerIndex index) { return *match->PlayerByIndex(index); }
+    /// Gives write access to the state of the match, or of a player, team or other part of it.
     template <class Object>
     static auto& State(Object& object)
     {

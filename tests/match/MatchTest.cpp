@@ -114,7 +114,7 @@ TEST_F(MatchTest, PausesForARequestedTimeout)
     for (const bool hasRival : {false, true}) {
         const auto played = MakeMatch([=](MatchConstants& constants) { constants.isLockstep = hasRival; });
         played->TeamAt(1).GetTeamData().SetPauseApplyCount(1);
-        State(*played).playingTime = GameDefines::kSecondHalfTime; // the first half was long
+        State(*played).playingTime = GameDefines::kSecondHalfTime; // after a long first half, the match still goes on
         EXPECT_TRUE(played->TryPauseAtHalfTime());
         EXPECT_EQ(played->IsInLoneTimeout(), !hasRival);
         Run(*played, 1);

@@ -80,7 +80,8 @@ TEST_F(StoryMatchTest, BecomesEasierWhenBehind)
 {
     state.Run("MatchSetting.Instance:InitMatchBG {InitScore = {0, 1}, BecomeEasy = true}", "test");
     match = MakeStory();
-    // The difficulty falls from 0.5 by 0.02 every ten minutes. Due to rounding, the fifth step comes in minute 51.
+    // The difficulty falls from 0.5 by 0.02 every ten minutes. Due to rounding, the fifth step comes in minute 51. The
+    // raw values are 0.42 and 0.4.
     for (const auto& [minute, difficulty] : {std::pair(50, 27528), std::pair(51, 26218)}) {
         State(*match).shownClock = GameDefines::GetMatchTimeByShowTime(minute);
         Run(1);
@@ -95,6 +96,7 @@ TEST_F(StoryMatchTest, BecomesEasierWhenBehind)
 /// lost.
 TEST_F(StoryMatchTest, WaitsForTheLastAttack)
 {
+    // StartTime: the minute, the side with the ball (1, the opponents), a penalty (4), and no particular taker
     for (const int32_t minuteOfDefeat : {90, 80}) { // the user fails if they haven't scored by then
         state.Run("MatchSetting.Instance:InitMatchBG {StartTime = {80, 1, 4, 0}, FinishCondition = 2, "
                   "BackCondition = 1, BackParameter = {" +
@@ -120,7 +122,7 @@ TEST_F(StoryMatchTest, CanBeRetriedFromTheStart)
     Run(2000);
     Player(3).GiveRedCard(match->SimTime());
     Player(4).GetPlayerData().SetInjuryState(1);
-    match->data.GetTeamData(0)->perks = {};
+    match->data.GetTeamData(0)->perks = {}; // the groups of tactic routines
     Run(10);
     EXPECT_FALSE(Player(3).IsActive());
     match->data.SetGoalCount(0, 0); // whatever the score was

@@ -33,6 +33,7 @@ TEST(RecordCircularBuffer, OverwritesItsOldestRecordInPlace)
     EXPECT_EQ(buffer.GetValue(0).stamp, 3u);
     EXPECT_EQ(buffer.GetValue(1).stamp, 4u);
 
+    // The log says twice that the index is out of range, the second time with two spaces.
     engine::LogCapture log;
     EXPECT_EQ(buffer.GetValue(5).stamp, 4u);
     EXPECT_TRUE(log.Contains("CircularBuffer GetValue 数组越界5"));

@@ -13,7 +13,7 @@ TEST(SnapRing, ReusesItsRecordsAndGrowsOnlyWhenFull)
     SnapRing<int> ring;
     int* const first = &ring.Push();
     int* const second = &ring.Push();
-    ring.Drop(true);
+    ring.Drop(true); // the oldest
     int* const third = &ring.Push();
     EXPECT_EQ(&ring.Push(), first);
     EXPECT_EQ(ring.Count(), 3);
@@ -21,7 +21,7 @@ TEST(SnapRing, ReusesItsRecordsAndGrowsOnlyWhenFull)
     EXPECT_EQ(&ring.GetAt(1), third);
     EXPECT_EQ(&ring.GetAt(2), first);
 
-    ring.Drop(false);
+    ring.Drop(false); // the newest
     EXPECT_EQ(&ring.Push(), first);
     ring.Clear();
     EXPECT_EQ(ring.Count(), 0);

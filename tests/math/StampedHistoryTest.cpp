@@ -23,6 +23,7 @@ TEST(PositionHistory, ShowsPositionsBetweenItsSamples)
     for (const auto& c : cases)
         EXPECT_EQ(history.GetValue(c.time, c.delay), IntVector3(c.x, 0, 0)) << c.time;
 
+    // Only the last three samples are kept.
     history.Add({20000, 0, 0}, 300);
     history.Add({30000, 0, 0}, 400);
     EXPECT_EQ(history.GetValue(150, 0), IntVector3(10000, 0, 0));

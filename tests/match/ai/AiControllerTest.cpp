@@ -219,6 +219,7 @@ TEST_F(AiControllerTest, FollowsTheOrdersOfAUser)
     State(team).isAttacking = true;
     press({});
     EXPECT_EQ(Kicks(striker), Actions{}) << "without an order, the striker runs nearer to the goal first";
+    // An order has a weight of 30 percent, or 100 if the user repeats it.
     press({e_ButtonFunction_Shot, e_ButtonFunction_Coach_2});
     EXPECT_EQ(Kicks(striker), Actions{PlayerAction::Shot}) << "even though the coach wants play on the left";
     EXPECT_EQ(team.FocusLevel(), 30);

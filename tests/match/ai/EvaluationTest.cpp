@@ -16,7 +16,7 @@ TEST_F(EvaluationTest, EstimatesArrivalTimes)
     struct Case {
         const char* name;
         IntVector3 velocity, point;
-        uint32_t controlMs, challengeMs;
+        uint32_t controlMs, challengeMs; ///< until the player is within 0.28 m and 0.9 m of the point
     };
     const Case cases[] = {
         {"near", {}, Metres(1.5, 0), 480, 320},
@@ -70,7 +70,7 @@ TEST_F(EvaluationTest, FindsNearbyPlayers)
     using List = std::vector<MatchPlayer*>;
     const auto list = [](const PlayerList& players) { return List(players.begin(), players.end()); };
     EXPECT_EQ(list(AiEvaluator::PlayersWithin(team, {}, 3)), (List{&keeper, &back, &other}));
-    EXPECT_EQ(list(AiEvaluator::PlayersWithin(team, {}, 0)).size(), 4u);
+    EXPECT_EQ(list(AiEvaluator::PlayersWithin(team, {}, 0)).size(), 4u); // 0 for any distance
     EXPECT_EQ(list(AiEvaluator::NearestTeamPlayers(team, {}, 2, false, 0, PlayerRole::GK)), (List{&back, &other}));
     EXPECT_EQ(list(AiEvaluator::NearestTeamPlayers(team, {}, 9, false, 30000)), (List{&keeper}));
     EXPECT_EQ(list(AiEvaluator::PlayersNearestToLine(team, 55, 2, false)), (List{&forward, &keeper}));
@@ -234,11 +234,12 @@ TEST_F(EvaluationTest, DetectsShotsOnGoal)
     EXPECT_TRUE(heads(Metres(45, 1, 1)));
     EXPECT_FALSE(heads(Metres(45, 1.5, 1)));
     EXPECT_FALSE(heads(Metres(45, 0, 2)));
-    EXPECT_FALSE(AiEvaluator::BallHeadingToGoal(Metres(54, 0, 3), Metres(55, 0, 2), 1));
+    EXPECT_FALSE(AiEvaluator::BallHeadingToGoal(Metres(54, 0, 3), Metres(55, 0, 2), 1)); // still higher than the bar
 }
 
 TEST_F(EvaluationTest, AimsShotsAwayFromTheKeeper)
 {
+    // Returns how far from the centre of the goal a shot from 15 m crosses the line, in metres.
     const auto offCentre = [this](int32_t side) {
         const int64_t ahead = match->TeamAt(side).AttackSide();
         MatchPlayer& shooter = Put(side, PlayerRole::CF, Metres(40 * ahead, 0));

@@ -88,6 +88,7 @@ TEST_F(BodyTest, RecoversFromAPush)
 {
     StartRun();
     Player(kFirst).Translate({100, 0, 0});
+    // A push fades by 5 percent per tick, and ends below 50.
     for (const int64_t remaining : {95, 90, 85, 80, 76, 72, 68, 64, 60, 57, 54, 51, 0, 0}) {
         Step();
         EXPECT_EQ(Player(kFirst).Body().PushStrength(), remaining);

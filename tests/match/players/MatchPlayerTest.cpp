@@ -65,7 +65,7 @@ TEST_F(MatchPlayerTest, TiresBySprinting)
     MatchPlayer& player = Player(5);
     SetStat(player, PlayerStat::PhyStamina, SFix::kDotEight);
     State(player.Body()).motion.gait = Gait::Sprint;
-    EXPECT_EQ(player.StaminaChange(800).rawValue, -7);
+    EXPECT_EQ(player.StaminaChange(800).rawValue, -7); // 8 cm in a tick, which is 8 m/s
     State(player.Body()).motion.gait = Gait::Walk;
     EXPECT_EQ(player.StaminaChange(500).rawValue, 1);
     EXPECT_EQ(player.StaminaChange(0).rawValue, 4);
@@ -83,7 +83,7 @@ TEST_F(MatchPlayerTest, RecoversQueuedStaminaTogether)
         player.Tick();
         State(*match).simTime += 10;
     }
-    EXPECT_EQ(player.Stamina() - before, SFix::FromRatio(12, 100));
+    EXPECT_EQ(player.Stamina() - before, SFix::FromRatio(12, 100)); // 12.7 points, rounded down
 }
 
 TEST_F(MatchPlayerTest, CountsAShotAsOnGoalIfAGoalFollowsWithinTwoSeconds)

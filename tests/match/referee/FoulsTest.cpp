@@ -30,7 +30,7 @@ protected:
         plan.contactPosition = match->ball.CurrentPos() + IntVector3(aim.missed, 0, 0);
         State(*match).ballOwner = 16;
         State(victim.GetTeam()).activePlayer = 16;
-        match->referee.JudgeContact(victim, offender, 3, 0);
+        match->referee.JudgeContact(victim, offender, 3, 0); // a bad fall without an injury
         return match->referee.State().foul;
     }
 
@@ -63,7 +63,7 @@ TEST_F(FoulsTest, AnInjuryIsAlwaysAFoul)
 {
     Slide(IntVector3::AxisX);
     State(match->referee).foul = {};
-    match->referee.JudgeContact(victim, offender, 3, 2);
+    match->referee.JudgeContact(victim, offender, 3, 2); // with a bad injury
     EXPECT_EQ(match->referee.State().foul.level, FoulRecord::Foul);
     EXPECT_FALSE(match->referee.State().foul.advantage);
 }

@@ -129,7 +129,7 @@ TEST_F(AbilityTest, ValuesFollowTheFormula)
     // Returns the change in points of stamina, as a raw value: 65536 is one point.
     const auto value = [&](int32_t weight, bool& critical) {
         SkillActionRecord action;
-        action.Values[0] = {1, 202, weight};
+        action.Values[0] = {1, 202, weight}; // a formula (there is only this one), the attribute Shot, and percent
         return SkillUtil::GetValueByFunctype(7000, action, caster, critical, target).rawValue;
     };
     bool critical = false;

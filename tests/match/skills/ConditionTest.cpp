@@ -116,9 +116,9 @@ TEST_F(ConditionTest, HoldsOnlyWhenItShould)
     EXPECT_FALSE(Holds(5, "", shot, [](AbilityState& state) { state.activeUntil = 19999; }));
     EXPECT_TRUE(Holds(1, "0|0", shot));
     EXPECT_TRUE(Holds(54, "", shot));
-    Player(kStriker).GetPlayerData().FatigueFactorInv = 0.05_fix;
+    Player(kStriker).GetPlayerData().FatigueFactorInv = 0.05_fix; // stamina; the ability needs more
     EXPECT_FALSE(Holds(1, "0|0", shot));
-    Player(kStriker).GetPlayerData().SetStat(PlayerStat::Silent, 1, false);
+    Player(kStriker).GetPlayerData().SetStat(PlayerStat::Silent, 1, false); // blocks the striker's abilities
     EXPECT_FALSE(Holds(54, "", shot));
     State(*match).ballOwner = kOpponent;
     EXPECT_TRUE(Holds(9, "1|6", shot));

@@ -117,7 +117,7 @@ TEST_F(AbilityTest, DemonstrationAbilitiesDoWhatTheirFilesSay)
     startStrategy(3001);
     raise(SkillTrigger::TouchBall);
     EXPECT_TRUE(isHurt());
-    EXPECT_EQ(match->ball.State().modelSourcePlayer, kStriker);
+    EXPECT_EQ(match->ball.State().modelSourcePlayer, kStriker); // the striker's ball will weaken an opponent
     Player(2).GetPlayerData().FatigueFactorInv = 0.5_fix;
     startStrategy(3002);
     EXPECT_GT(Player(2).Stamina(), 0.5_fix);

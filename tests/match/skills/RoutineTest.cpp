@@ -43,7 +43,7 @@ TEST_F(RoutineTest, TriggersAStrategy)
     EXPECT_EQ(shown.steps[2].player, kStriker);
     EXPECT_GT(shown.power, 100);
     match->events.Dispatch({.trigger = SkillTrigger::TouchBall, .player = kStriker});
-    EXPECT_EQ(match->ball.State().modelSourcePlayer, kStriker);
+    EXPECT_EQ(match->ball.State().modelSourcePlayer, kStriker); // the striker's ball will weaken an opponent
 }
 
 TEST_F(RoutineTest, DependsOnItsPlayers)
@@ -64,6 +64,7 @@ TEST_F(RoutineTest, DependsOnItsPlayers)
         return Finish(Player(kOpponent), area).power.rawValue;
     };
     EXPECT_EQ(powerFrom(3), 0);
+    // The better passer's TechShortPass and the shooter's TechShot, in whole hundredths
     EXPECT_EQ(powerFrom(50), SFix(92 + 91).rawValue);
     Give(14, On(SkillTrigger::RoutineActivated, Action(48, "ActionValue='0' Value1='20'")));
     EXPECT_EQ(powerFrom(50), 14391669) << "with a fifth more";

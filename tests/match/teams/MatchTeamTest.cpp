@@ -21,6 +21,7 @@ TEST_F(MatchTeamTest, MomentumFollowsTheRaceForTheBall)
         int32_t opponentsMs;
         SFix start;
         int64_t settled; // the momentum in the end, as a raw value: 65536 is 1, and means that neither side is nearer
+        // Due to rounding, the momentum stops a little lower when it rises than when it falls.
     } const cases[] = {{100000, SFix::kHalf, 65201},      {100000, SFix::kOneAndHalf, 65400},
                        {150750, SFix::kHalf, 98001},      {150750, SFix::kOneAndHalf, 98200},
                        {49250, SFix::kOneAndHalf, 32600}, {1000, SFix::kHalf, 32600}};
@@ -160,6 +161,7 @@ TEST_F(MatchTeamTest, KeeperDamageCountsUntilTheKeepersTouch)
     EXPECT_EQ(damage.Total(), -3) << "the tactic's damage still counts after the keeper's touch";
 
     damage.SetTactic(-3, keeper);
+    // If anybody but the keeper touches the ball first, the tactic's damage is lost.
     damage.OnTouch(8);
     EXPECT_EQ(damage.Total(), 0);
 }

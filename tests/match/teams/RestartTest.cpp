@@ -60,6 +60,8 @@ TEST_F(RestartTest, DrawsAFixedCountOfRandomNumbers)
         return count;
     };
     PlaceBall({});
+    // Each player draws where his idle clip starts, and each outfield player also his place. The two players who then
+    // go to the ball draw the start of another clip.
     EXPECT_EQ(steps(0), 23);
     EXPECT_EQ(steps(1), 21);
 }

@@ -12,7 +12,7 @@ class TeamAiTest : public PosedMatch {
 protected:
     TeamAiTest() { State(*match).isBallInPlay = true; }
 
-    /// Runs one step at a time at which all periodic decisions are due.
+    /// Sets the match time to a moment at which all periodic decisions are due, and lets both teams make them.
     void Step()
     {
         State(*match).simTime = 6000;
@@ -45,7 +45,7 @@ TEST_F(TeamAiTest, AttacksMoreWhenBehind)
 TEST_F(TeamAiTest, DefensiveLineFollowsBallAndAttackers)
 {
     struct {
-        int64_t ball, attacker, speed, defence;
+        int64_t ball, attacker, speed, defence; ///< x of the ball, of an attacker with this speed, and of the home team
         int64_t line;
     } const cases[] = {
         {300000, 500000, 0, 0, -150000}, {0, 500000, 0, 0, -207653},       {-300000, 500000, 0, 0, -380528},
@@ -203,7 +203,7 @@ TEST_F(TeamAiTest, SendsRunnersIntoSpace)
     PlacePlayer(12, {350000, 0, 0});
     Step();
     EXPECT_EQ(homeAi.State().forwardRunner, 9);
-    EXPECT_EQ(Player(9).CrossRunUntil(), 11000);
+    EXPECT_EQ(Player(9).CrossRunUntil(), 11000); // a forward run of five seconds
 }
 
 TEST_F(TeamAiTest, SendsRunnersForACross)
