@@ -22,7 +22,7 @@ public:
     ~LoginServer();
 
     const std::string& Host() const { return host; }
-    /// Closes all connections, as if a cable had been pulled. Then refuses that many new ones.
+    /// Closes all connections, as if a cable had been pulled, and refuses the next `refused` attempts to connect again.
     void DropClients(int refused = 0)
     {
         toRefuse = refused;

@@ -50,6 +50,7 @@ constexpr float kTwoFrames = 0.051f; // change of the volume in two frames of a 
 
 } // namespace
 
+/// The old piece fades out for a second, then the new one fades in for a second.
 TEST_F(SoundManagerTest, FadesFromOnePieceIntoTheNext)
 {
     ASSERT_TRUE(audio.OpenVirtualDevice());

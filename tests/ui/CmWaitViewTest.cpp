@@ -64,7 +64,7 @@ TEST_F(CmWaitViewTest, WaitsWhileThereIsAReason)
     EXPECT_TRUE(view->IsBlock());
 
     view->RemoveBlock("C");
-    view->AddShowBlock("D", 1);
+    view->AddShowBlock("D", 1); // 1 also dims the screen, 0 doesn't
     Frames(2);
     view->AddShowWait("A");
     Frames(2);

@@ -138,6 +138,7 @@ TEST_F(BootScreenTest, ShowsTipsWhileCopying)
     Open();
     boot->StartExtractResource();
     const auto tip = [&] { return Part("LoadResource/DialogRoot/TipsText").GetComponent<stage::Label>()->text; };
+    // A new tip appears every 13 percent.
     for (const auto& [percent, text] : {std::pair(12.0f, "Assembly"), {13.0f, "Training Start"}, {26.0f, "1v2 Defend"}})
     {
         boot->ExtractResource(percent);
