@@ -29,7 +29,7 @@ protected:
         engine.reset();        // first, as a match may still be running
         MatchSetting::Reset(); // otherwise the next test would begin with the settings of the last match
         AppConst::IsNotchInScreen = false;
-        GameDefines::CalculateMatchTime({});
+        GameDefines::CalculateMatchTime({}); // back to the default times
     }
 
     void Start(const std::string& language = "en", const std::string& destination = "menu", bool isNew = false)

@@ -65,7 +65,7 @@ TEST_F(MenusTest, CanBeUsedByTouch)
         Touch("Match", "Computer/Play", 2);
         for (const bool again : {true, false}) {
             EndMatch();
-            EXPECT_EQ(Launch::Instance()->Options().difficulty, 70);
+            EXPECT_EQ(Launch::Instance()->Options().difficulty, 70); // the menu's default
             if (!again || kind > 0) break;
             Touch("Finish", "Again", 2);
         }
@@ -418,7 +418,7 @@ TEST_F(MenusTest, DoubleClicksDontReachTheNextMenu)
     EXPECT_EQ(MatchSetting::Instance().IsCursorMode(), showsNames);
     Press("Escape");
     Touch("Main", "Entries/Squad", 2);
-    Touch("Squad", "Pitch/Men/Man11");
+    Touch("Squad", "Pitch/Men/Man11"); // would swap this player with one who was already selected
     EXPECT_EQ(Find("Squad", "Pitch/Men/Man11/Shirt/Number")->GetComponent<stage::Label>()->text, "7");
 }
 

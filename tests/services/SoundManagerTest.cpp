@@ -118,6 +118,6 @@ TEST_F(SoundManagerTest, FollowsTheUsersSettings)
     EXPECT_TRUE(button.sound);
     const engine::LogCapture log;
     sounds.SetClickSoundForLoad(button, "none");
-    EXPECT_TRUE(log.Contains("音频文件未找到Audio/UI/none"));
+    EXPECT_TRUE(log.Contains("音频文件未找到Audio/UI/none")); // "sound file not found"
     EXPECT_TRUE(button.sound);
 }

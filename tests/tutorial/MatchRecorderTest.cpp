@@ -326,8 +326,8 @@ TEST_F(MatchRecorderTest, EndsARecordOnRequest)
         isSkipped ? recorder.SkipRecord() : recorder.StopPlay();
         waitFor(RecorderState::None);
         EXPECT_EQ(recorder.Enable, !isSkipped) << "the user may still try to score";
-        EXPECT_EQ(launch.ProcessNum, Lockstep::kStepTicks);
-        recorder.OnBallOwnerTeamSwitch();
+        EXPECT_EQ(launch.ProcessNum, Lockstep::kStepTicks); // the match runs
+        recorder.OnBallOwnerTeamSwitch();                   // when the ball is lost, the record begins again
         if (!isSkipped) waitFor(RecorderState::Playing);
         End(launch);
     }

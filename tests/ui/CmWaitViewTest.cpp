@@ -230,6 +230,7 @@ TEST_F(CmWaitViewTest, IsIdleAfterRandomCalls)
             break;
         }
         default: {
+            // The title of the window on the screen, which is the number of the call that opened it
             const std::string shown =
                 TextOf(view->Shown() == Mode::Tips ? "CmWaitPanel/Main/windows/n9" : "CmWaitPanel/Main/n7/n9");
             answered = 0;
