@@ -32,6 +32,8 @@ protected:
         GameDefines::CalculateMatchTime({}); // back to the default times
     }
 
+    /// Starts the game at a destination as in MainManager, such as "show/Squad". A new user hasn't played the tutorial
+    /// yet.
     void Start(const std::string& language = "en", const std::string& destination = "menu", bool isNew = false)
     {
         engine.reset();

@@ -94,7 +94,7 @@ TEST_F(BootScreenTest, EverybodyCanReadTheTerms)
 
     boot->TryCloseWindow();
     engine->resources.Add("Privacy.de", "[b]Few[/b] words");
-    Click("Agreement/Win_1/Image/Button4");
+    Click("Agreement/Win_1/Image/Button4"); // opens the privacy policy
     const auto* rows = Part("Agreement/Win_3/Image/Scroll View/content").GetComponent<stage::List>();
     EXPECT_EQ(rows->ObjectOf(0)->GetComponent<stage::Label>()->text, "Few words");
 

@@ -80,7 +80,7 @@ TEST_F(TutorialClips, ContinueOrRestartWithTheUsersAction)
     }
 }
 
-/// The area ends 40 m from the centre spot.
+/// The area ends 40 m from the centre spot in the direction of +x.
 TEST_F(TutorialClips, KeepTheBallInItsArea)
 {
     launch->ProcessNum = 0; // stops the match
