@@ -69,7 +69,7 @@ BENCHMARK(TryCommand)
     ->Arg(int(Sliding));
 
 /// Starting a save at the moment when the keeper has to dive. The argument is how far beside the middle of the goal the
-/// shot comes in, in 0.1 mm.
+/// shot comes in, in 0.1 mm. All shots are 0.8 m high and have a speed of 25 m/s.
 void TrySave(benchmark::State& state)
 {
     Drill drill;

@@ -89,6 +89,7 @@ TEST_F(AtlasManagerTest, LoadsAndUnloadsTheSetsOfAScene)
     };
     atlases->LoadSceneAtlas(SceneAtlas::EnterLoginLoad, 20, 50);
     application.RunUntil([&] { return atlases->AtalsLoaded(); });
+    // An equal step for each of the four packages, starting from 20 percent. The last 2 percent follow at the end.
     EXPECT_EQ(progress, (std::vector<float>{27, 34, 41, 48, 50}));
     EXPECT_FALSE(isTooEarly);
     EXPECT_TRUE(IsLoaded("A") && IsLoaded("B") && IsLoaded("C"));

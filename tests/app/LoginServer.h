@@ -22,7 +22,7 @@ public:
     ~LoginServer();
 
     const std::string& Host() const { return host; }
-    /// Closes all connections, as if a cable had been pulled. Then refuses that many new ones.
+    /// Closes all connections, as if a cable had been pulled, and refuses the next `refused` attempts to connect again.
     void DropClients(int refused = 0)
     {
         toRefuse = refused;
@@ -48,6 +48,8 @@ private:
     bool Read(Client& client);
     void Handle(Client& client, std::vector<uint8_t> frame);
     void Send(Client& client, const ByteBuffer& message);
+    /// Returns a digest that only somebody who knows the user's password can compute, or "" if the user is unknown. The
+    /// role makes the digests of the client, the server and the key differ.
     std::string Proof(const Client& client, const std::string& role) const;
 
     const std::map<std::string, std::string> accounts;

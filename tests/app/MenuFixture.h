@@ -29,9 +29,11 @@ protected:
         engine.reset();        // first, as a match may still be running
         MatchSetting::Reset(); // otherwise the next test would begin with the settings of the last match
         AppConst::IsNotchInScreen = false;
-        GameDefines::CalculateMatchTime({});
+        GameDefines::CalculateMatchTime({}); // back to the default times
     }
 
+    /// Starts the game at a destination as in MainManager, such as "show/Squad". A new user hasn't played the tutorial
+    /// yet.
     void Start(const std::string& language = "en", const std::string& destination = "menu", bool isNew = false)
     {
         engine.reset();

@@ -65,7 +65,7 @@ TEST_F(MenusTest, CanBeUsedByTouch)
         Touch("Match", "Computer/Play", 2);
         for (const bool again : {true, false}) {
             EndMatch();
-            EXPECT_EQ(Launch::Instance()->Options().difficulty, 70);
+            EXPECT_EQ(Launch::Instance()->Options().difficulty, 70); // the menu's default
             if (!again || kind > 0) break;
             Touch("Finish", "Again", 2);
         }
@@ -180,7 +180,7 @@ TEST_F(MenusTest, ExplainsWhyJoiningFailed)
     Press("Escape");
     EXPECT_TRUE(IsShown("Main"));
 
-    // Messages between two other users don't concern this match.
+    // Messages between two other users don't concern this match. 1003 says that one of them has given up.
     scripts.Run("Game.PlayNext()", "test");
     ASSERT_TRUE(RunUntil([&] { return Launch::Instance() && !engine->scene.Find("Loading"); }));
     scripts.Run("local message = Quorvel.ByteBuffer.New() for i = 0, 2 do message:WriteInt(0) end "
@@ -246,7 +246,7 @@ TEST_F(MenusTest, MatchesWithTimeOutsHaveAMenu)
     Launch::Instance()->Do([](Match& match) {
         TeamData& team = match.UserTeam().GetTeamData();
         EXPECT_NE(team.PauseApplyEffectTimems, 0u);
-        for (int taken = 0; taken < 3; ++taken) {
+        for (int taken = 0; taken < 3; ++taken) { // requests a time-out and uses it up
             team.SetPauseApplyCount(1);
             team.GetPauseApplyCount();
         }
@@ -418,7 +418,7 @@ TEST_F(MenusTest, DoubleClicksDontReachTheNextMenu)
     EXPECT_EQ(MatchSetting::Instance().IsCursorMode(), showsNames);
     Press("Escape");
     Touch("Main", "Entries/Squad", 2);
-    Touch("Squad", "Pitch/Men/Man11");
+    Touch("Squad", "Pitch/Men/Man11"); // would swap this player with one who was already selected
     EXPECT_EQ(Find("Squad", "Pitch/Men/Man11/Shirt/Number")->GetComponent<stage::Label>()->text, "7");
 }
 

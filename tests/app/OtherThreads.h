@@ -20,7 +20,7 @@ inline bool IsAnotherThreadBusy()
         std::string stat;
         std::getline(file, stat); // doesn't throw if the thread has ended in the meantime
         const size_t nameEnd = stat.rfind(") ");
-        return nameEnd != std::string::npos && stat[nameEnd + 2] != 'S'; // a thread that has ended is idle, too
+        return nameEnd != std::string::npos && stat[nameEnd + 2] != 'S'; // neither ended nor asleep
     });
 }
 

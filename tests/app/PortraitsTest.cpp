@@ -10,7 +10,8 @@ using namespace drevan;
 
 namespace {
 
-/// Shows footballers and puts them back, as menus do.
+/// Shows footballers and puts them back, as menus do. UpdateShirt takes a role, a shirt and a crest; -1 keeps the
+/// crest. LoadPlayerShow(1) shows a player with an opponent, LoadPlayerShow(2) a player alone.
 const char* const kShow = R"(
     local models = LuaHelper.GetPlayerModelManager()
 

@@ -30,7 +30,7 @@ namespace {
 class ProgramTest : public testing::Test {
 protected:
     ProgramTest() { engine::Log::minLevel = engine::LogLevel::Warning; } // as in the program itself
-    ~ProgramTest() override { GameDefines::CalculateMatchTime({}); }
+    ~ProgramTest() override { GameDefines::CalculateMatchTime({}); }     // back to the default times
     ProgramOptions Options() const { return {.folder = game.folder.path.string(), .seed = 7}; }
 
     const ShortGame game;

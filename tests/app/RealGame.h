@@ -26,7 +26,7 @@ struct RealGame {
         root = &MainManager::CreateScene(engine.scene);
     }
 
-    /// Runs up to 1000 frames until the condition holds. Returns whether it does.
+    /// Runs up to 1000 frames of the given length until the condition holds. Returns whether it does.
     bool RunUntil(const std::function<bool()>& condition, double seconds = 0.1)
     {
         for (int i = 0; i < 1000 && !condition(); ++i) {

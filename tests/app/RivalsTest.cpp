@@ -137,6 +137,7 @@ TEST(RivalsTest, ChatPauseAndGiveUp)
         for (char line[256]; fgets(line, sizeof line, rival);)
             output += line;
         pclose(rival);
+        // Whoever gives up loses by 0:3, whatever the score was. Here that is side 0.
         EXPECT_NE(output.find("\nseen: replay play chat time-out resumed end 0:3\n"), std::string::npos) << output;
     }
 }

@@ -230,6 +230,7 @@ TEST_F(TutorialTest, AUserCanCompleteTheFirstMatch)
         pupil.hammers = hammers;
         EXPECT_TRUE(RunUntil(pupil, 10000, [&] { return !recorder->Enable; })) << rate;
         const uint64_t time = Launch::Instance()->Clocks().simTime;
+        // 50 seconds of play are 20 minutes on the match clock.
         EXPECT_GT(time, 50000) << "the last record began at minute 20";
         EXPECT_TRUE(RunUntil(pupil, 2000, [&] { return Launch::Instance()->Clocks().simTime > time + 3000; }));
     }
@@ -244,6 +245,7 @@ TEST_F(TutorialTest, AUserCanCompleteATrainingSession)
         pupil.idleFor = idleFor;
         pupil.hammers = hammers;
         const auto isChoosing = [&] { return pupil.Task() == "Choose a drill"; };
+        // In its middle, exercise 2 asks the user how to go on. There `team` is the number of the answer.
         for (const auto& [exercise, team] : {std::pair(0, 0), {1, 0}, {2, 0}, {2, 1}}) {
             pupil.exercise = exercise;
             EXPECT_TRUE(RunUntil(pupil, 33 * rate, isChoosing)) << exercise;

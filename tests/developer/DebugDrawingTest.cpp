@@ -29,7 +29,8 @@ TEST_F(DebugDrawingTest, OutlinesAnAreaAsTheSideAttacks)
     engine.scene.Create("line", &object).AddComponent<stage::Line>();
     engine.scene.Create("Area", &object);
     auto& areas = object.AddComponent<DrawArea>();
-    const int64_t area[] = {100000, 50000, 309999, 200000}; // 10 to 30 m ahead, and 5 to 20 m to both sides
+    // 10 to 30 m ahead, as fractions of a metre are dropped, and 5 to 20 m to both sides
+    const int64_t area[] = {100000, 50000, 309999, 200000};
     const auto bounds = [&] {
         std::pair<engine::Vector3, engine::Vector3> limits{{99, 0, 99}, {-99, 0, -99}};
         for (const auto& side : object.Find("Area")->Children()) {

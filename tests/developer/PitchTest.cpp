@@ -24,6 +24,8 @@ TEST(Pitch, HasItsLinesWhereTheyBelong)
                     brightest, picture.Pixel(kWidth / 2 + int(x * 10) + right, kHeight / 2 - int(z * 10) + down)[0]);
         return brightest > 150;
     };
+    // In this order: halfway line, centre spot, centre circle, penalty spot, penalty area, its arc, goal line,
+    // touchline, goal area, and a place without a line
     struct {
         float x, z;
         bool white;

@@ -5,6 +5,7 @@
 
 using namespace drevan;
 
+/// The rectangle reaches half a metre to both sides of the line.
 TEST(PointInMatrixTestA, TestsAPointAgainstTheRectangleAroundALine)
 {
     engine::Engine engine;

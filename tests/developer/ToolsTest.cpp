@@ -66,7 +66,7 @@ TEST_F(ToolsTest, MatchStoredPictures)
     auto& tools = engine.scene.Create("Tools").AddComponent<Tools>();
     Frames(1);
     engine::Picture sheet(1280, 1080);
-    AddTo(sheet, 0);
+    AddTo(sheet, 0);                 // only lays out the screen, as the next picture replaces this one
     engine.input.mouse = {264, 345}; // over the only button
     tools.Toggle<UiTouchTarget>();
     Frames(1);

@@ -24,7 +24,7 @@ TEST_F(ViewerCamerasTest, CirclesItsPointAndComesNearerWithTheWheel)
         Frames(1);
     }
     const auto away = [&] { return (camera.Object().transform.Position() - engine::Vector3{0, 1, 0}).Length(); };
-    EXPECT_NEAR(away(), 40.5f, 0.01f);
+    EXPECT_NEAR(away(), 40.5f, 0.01f); // 20 m at the start
     EXPECT_GT(camera.Object().transform.Position().y, 1);
 
     engine.input.mouse = {100, 100};
@@ -37,7 +37,8 @@ TEST_F(ViewerCamerasTest, CirclesItsPointAndComesNearerWithTheWheel)
     EXPECT_GT(view.pitch, pitch);
     EXPECT_EQ(view.pitch, view.maxTurnAngle);
 
-    // After a view straight down and back up, the camera still has the same heading.
+    // The first movement, of 100 pixels to the right, turns the camera by 40 degrees. The camera keeps
+    // this heading after a view straight down and back up.
     for (const engine::Vector2 place : {engine::Vector2{200, 10000}, {200, -10000}, {200, -9900}}) {
         engine.input.mouse = place;
         Frames(1);
@@ -58,7 +59,8 @@ TEST_F(ViewerCamerasTest, NeverShowsWhatLiesBeyondThePicture)
     view.target = &target;
     target.transform.SetPosition({10, 0, 3});
     Frames(90);
-    // The camera sees 8.89 m to each side, and the picture ends at 15 m.
+    // The camera sees 8.89 m to each side, and the picture ends at 15 m. As the camera is 8 m high and looks down at 45
+    // degrees, it stays 8 m behind the target.
     EXPECT_NEAR(camera.Object().transform.Position().x, 6.11f, 0.01f);
     EXPECT_NEAR(camera.Object().transform.Position().z, -5, 0.01f);
     EXPECT_EQ(camera.Object().transform.Position().y, 8);
@@ -71,6 +73,7 @@ TEST_F(ViewerCamerasTest, StaysBehindItsTarget)
     EXPECT_EQ(camera.Object().transform.Position(), engine::Vector3{});
     view.target = &target;
     target.transform.SetPosition({3, 0, 4});
+    // 10 m behind the target and 5 m above it
     for (const auto& [heading, place] :
          {std::pair(90.0f, engine::Vector3{-7, 5, 4}), std::pair(180.0f, engine::Vector3{3, 5, 14})})
     {

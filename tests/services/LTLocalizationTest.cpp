@@ -104,6 +104,6 @@ TEST(ColorConst, FindsColoursByName)
 {
     EXPECT_EQ(ColorConst::GetColor("YellowDim"), (engine::Colour{128 / 255.0f, 110 / 255.0f, 26 / 255.0f, 1}));
     EXPECT_EQ(ColorConst::GetColor("orange"), (engine::Colour{1, 0.6f, 0.2f, 1}));
-    EXPECT_EQ(ColorConst::GetColor("lightblack"), ColorConst::White);
+    EXPECT_EQ(ColorConst::GetColor("lightblack"), ColorConst::White); // an unknown name
     EXPECT_EQ(ColorConst::BlueDimX, "004c80");
 }

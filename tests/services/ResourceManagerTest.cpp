@@ -186,7 +186,7 @@ TEST_F(ResourceManagerTest, KeepsThePackageThatStoriesShare)
     packages.LoadCanvasPackageSync(
         {"canvas_dialogue", "common", "fonts"}, [&](const Names&) { done = true; }, false, true);
     EXPECT_TRUE(RunUntil([&] { return done; }));
-    packages.UnloadStoryBundles(false);
+    packages.UnloadStoryBundles(false); // keeps canvas_dialogue, which all stories need
     EXPECT_EQ(OpenPackages(), (Names{"canvas_dialogue.morva3d", "fonts.morva3d"}));
     packages.UnloadStoryBundles(true);
     EXPECT_EQ(OpenPackages(), Names{"fonts.morva3d"}); // was loaded before the story

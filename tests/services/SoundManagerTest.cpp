@@ -50,6 +50,7 @@ constexpr float kTwoFrames = 0.051f; // change of the volume in two frames of a 
 
 } // namespace
 
+/// The old piece fades out for a second, then the new one fades in for a second.
 TEST_F(SoundManagerTest, FadesFromOnePieceIntoTheNext)
 {
     ASSERT_TRUE(audio.OpenVirtualDevice());
@@ -117,6 +118,6 @@ TEST_F(SoundManagerTest, FollowsTheUsersSettings)
     EXPECT_TRUE(button.sound);
     const engine::LogCapture log;
     sounds.SetClickSoundForLoad(button, "none");
-    EXPECT_TRUE(log.Contains("音频文件未找到Audio/UI/none"));
+    EXPECT_TRUE(log.Contains("音频文件未找到Audio/UI/none")); // "sound file not found"
     EXPECT_TRUE(button.sound);
 }

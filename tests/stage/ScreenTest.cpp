@@ -372,7 +372,7 @@ TEST_F(ScreenTest, ScrollsAListWithObjectsForVisibleItemsOnly)
     list->Refresh();
     list->ScrollTo(11);
     Frames(2);
-    EXPECT_EQ(view.position, 680);
+    EXPECT_EQ(view.position, 680); // the height of the rows 0 to 10
     EXPECT_EQ(list->ObjectOf(10), nullptr);
     EXPECT_EQ(list->ObjectOf(12)->transform.LocalPosition().y, -780);
     EXPECT_EQ(list->ObjectOf(12)->GetComponent<Widget>()->Area().Size().y, 30);
@@ -474,7 +474,7 @@ TEST_F(ScreenTest, TouchesRespectStateAndShape)
     auto& group = *screen->Find("Buttons")->GetComponent<Widget>();
     group.alpha = 0;
     EXPECT_EQ(at({}), screen);
-    go.GetComponent<Widget>()->isFree = true;
+    go.GetComponent<Widget>()->isFree = true; // ignores the group's alpha
     EXPECT_EQ(at({}), &go);
 }
 

@@ -51,7 +51,8 @@ TEST_F(GuideManagerTest, TipsWaitForTheUserAtEachStep)
     for (const int rate : {10, 30, 60}) {
         guides.SetCurGuideName("FeatureTips"); // no guide is loaded yet
         guides.StartFeatureTipsTimeLine("FeatureTips", 0, 3);
-        // 4 is the GuideType of a character who talks.
+        // 4 is the GuideType of a character who talks. "node" is followed by two numbers for the scripts: a kind of
+        // pause, which is 2 only at the first step, and the step.
         const std::string expected[] = {"4 TipsText|1 false; node 2 1; ", "4 TipsText|2 false; node 0 2; ",
                                         "4 TipsText|3 true; end false; node 0 3; "};
         for (const std::string& step : expected) {

@@ -107,6 +107,7 @@ TEST_F(MatchRecorderTest, ReplaysARecordIdentically)
            <Event Name="SlowMotion" PlayRate="0.3" EndTime="{}" Time="{}"><Tip Time="{}"/></Event>)",
         time + 50, time + 200, time + 150, time + 160);
     const Play slow = play(events, [](Match&) {});
+    // At 0.3 times the usual speed, two seconds of play take about 140 frames more.
     EXPECT_NEAR(int(slow.size()), int(first.size()) + 278, 20) << "slow motion twice, for two seconds each";
     for (const auto& [when, places] : first)
         EXPECT_TRUE(!slow.contains(when) || slow.at(when) == places) << when;
@@ -325,8 +326,8 @@ TEST_F(MatchRecorderTest, EndsARecordOnRequest)
         isSkipped ? recorder.SkipRecord() : recorder.StopPlay();
         waitFor(RecorderState::None);
         EXPECT_EQ(recorder.Enable, !isSkipped) << "the user may still try to score";
-        EXPECT_EQ(launch.ProcessNum, Lockstep::kStepTicks);
-        recorder.OnBallOwnerTeamSwitch();
+        EXPECT_EQ(launch.ProcessNum, Lockstep::kStepTicks); // the match runs
+        recorder.OnBallOwnerTeamSwitch();                   // when the ball is lost, the record begins again
         if (!isSkipped) waitFor(RecorderState::Playing);
         End(launch);
     }

@@ -64,7 +64,7 @@ TEST_F(CmWaitViewTest, WaitsWhileThereIsAReason)
     EXPECT_TRUE(view->IsBlock());
 
     view->RemoveBlock("C");
-    view->AddShowBlock("D", 1);
+    view->AddShowBlock("D", 1); // 1 also dims the screen, 0 doesn't
     Frames(2);
     view->AddShowWait("A");
     Frames(2);
@@ -230,6 +230,7 @@ TEST_F(CmWaitViewTest, IsIdleAfterRandomCalls)
             break;
         }
         default: {
+            // The title of the window on the screen, which is the number of the call that opened it
             const std::string shown =
                 TextOf(view->Shown() == Mode::Tips ? "CmWaitPanel/Main/windows/n9" : "CmWaitPanel/Main/n7/n9");
             answered = 0;

@@ -87,7 +87,7 @@ TEST_F(NoticePanelViewTest, SurvivesBadServers)
     for (const auto& answer : answers) {
         const TestServer server([&](const std::string&, std::iostream& client) { answer(client); });
         Open(server.Address("/notices"));
-        EXPECT_TRUE(log.Contains("读取公告文本失败"));
+        EXPECT_TRUE(log.Contains("读取公告文本失败")); // "reading the notices failed"
         EXPECT_EQ(Count(), 0);
         Close();
     }

@@ -34,7 +34,7 @@ TEST_F(PanelsTest, LoadingClosesOnceItsBarIsFull)
     int frames = 0;
     while (LoadingPanelView::Instance() && ++frames < 300)
         Frames(1);
-    EXPECT_NEAR(frames / 30.0, 3.9, 0.05);
+    EXPECT_NEAR(frames / 30.0, 3.9, 0.05); // seconds, of which 0.75 pass before the bar moves
 
     auto* view = open();
     std::string tip;
@@ -72,7 +72,7 @@ TEST_F(PanelsTest, HasSixHeadBars)
     }
     EXPECT_EQ(log.Lines().size(), 0); // all parts are there
     EXPECT_FALSE(view->GetHeadBar());
-    EXPECT_TRUE(log.Contains("HeadBar数量不够"));
+    EXPECT_TRUE(log.Contains("HeadBar数量不够")); // "not enough head bars"
     view->RecycleHeadBar(bar);
     EXPECT_EQ(view->GetHeadBar(), bar);
 }

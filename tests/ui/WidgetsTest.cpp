@@ -58,6 +58,7 @@ TEST_F(WidgetsTest, PicturesFollowLanguageAndScripts)
           <Object name="Language"><Image/><ImageWithLocalizaton sprites="ui://Common/icon-pass ui://Common/icon-tick"/></Object>
           <Object name="Secretary"><Image/><SecretaryImage images="ui://Common/icon-pass ui://Common/icon-tick"/></Object>
         </Object>)");
+    // The second picture is for English, and the one that the script names.
     const auto tick = engine.Get<stage::UiPackages>().Load<stage::Sprite>("ui://Common/icon-tick");
     ASSERT_TRUE(tick);
     for (const char* name : {"Language", "Secretary"})

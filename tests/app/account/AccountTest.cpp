@@ -67,7 +67,8 @@ protected:
 TEST_F(AccountTest, EstimatesTheServersTime)
 {
     application.engine.clock.SetNow(engine::Clock::WallTime(std::chrono::milliseconds(1301)));
-    // SyncTimeFunc takes the server's time, the time at which the client asked for it, and the server's time zone.
+    // SyncTimeFunc takes the server's time, the time at which the client asked for it, and the server's time zone. The
+    // answer is assumed to have taken half of the 301 ms since then.
     Run(R"(
         local root = LuaHelper.GetMainManager()
         assert(root:GetServerTimeStampms() == 1301)
@@ -84,6 +85,8 @@ TEST_F(AccountTest, EstimatesTheServersTime)
     Run("assert(called == 'OnCSSyncTime OnCSSyncTime ', called) LuaHelper.GetMainManager():StopHeartBeat()");
 }
 
+/// The short name, SN, stands in brackets in the server's name; without brackets it's "S0". An unknown id gives a
+/// server with the name "OPENING(S1)".
 TEST_F(AccountTest, KnowsTheServersByTheirShortNames)
 {
     Run(R"lua(

@@ -122,7 +122,7 @@ TEST_F(LoginTest, FromTheLoginIntoTheMainSceneAndBack)
     std::vector<std::string> secrets = {"wrong horse", "open sesame", "hunter2", "open%20sesame"};
     for (const std::string& key : server.Keys())
         secrets.insert(secrets.end(), {key, engine::Hex(key)});
-    EXPECT_GE(secrets.size(), 12u);
+    EXPECT_GE(secrets.size(), 12u); // there were at least four connections with a key
     for (const std::string& secret : secrets)
         EXPECT_EQ(all.find(secret), std::string::npos) << secret;
 }

@@ -94,7 +94,7 @@ TEST_F(BootScreenTest, EverybodyCanReadTheTerms)
 
     boot->TryCloseWindow();
     engine->resources.Add("Privacy.de", "[b]Few[/b] words");
-    Click("Agreement/Win_1/Image/Button4");
+    Click("Agreement/Win_1/Image/Button4"); // opens the privacy policy
     const auto* rows = Part("Agreement/Win_3/Image/Scroll View/content").GetComponent<stage::List>();
     EXPECT_EQ(rows->ObjectOf(0)->GetComponent<stage::Label>()->text, "Few words");
 
@@ -138,6 +138,7 @@ TEST_F(BootScreenTest, ShowsTipsWhileCopying)
     Open();
     boot->StartExtractResource();
     const auto tip = [&] { return Part("LoadResource/DialogRoot/TipsText").GetComponent<stage::Label>()->text; };
+    // A new tip appears every 13 percent.
     for (const auto& [percent, text] : {std::pair(12.0f, "Assembly"), {13.0f, "Training Start"}, {26.0f, "1v2 Defend"}})
     {
         boot->ExtractResource(percent);

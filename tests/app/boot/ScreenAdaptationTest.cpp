@@ -13,6 +13,8 @@ TEST(ScreenAdaptation, FitsTheDesignToEachScreen)
 {
     struct Case {
         const char* message; ///< from the phone: long side, short side and width of the notch, in pixels
+        // The part of the screen beside the notch: its size in the layout, its aspect ratio as a multiple of 16:9, and
+        // its share of the width. `scale` is the number of layout units per pixel.
         int width, height;
         float aspect, usable, scale;
     };

@@ -71,6 +71,8 @@ protected:
     LevelManager* levels = nullptr;
 };
 
+/// A report such as "0:30" means that side 0 has loaded 30 percent. Once everything is loaded, the next report only
+/// comes when the loading bar is full.
 TEST_F(LevelManagerTest, ReportsOneLoadingStagePerFrame)
 {
     for (const auto& [progress, stages] :

@@ -36,6 +36,7 @@ TEST(SceneBattleResManager, LoadsTheTemplatesOfAMatch)
         };
         application.root->StartRoutine(load());
         application.RunUntil([&] { return isOver; });
+        // The progress goes from 47 to 65 percent in equal steps. A tutorial has two steps more.
         const std::vector<std::string> usual = {"50.6", "54.2", "57.8", "61.4", "65.0", "65.0"};
         const std::vector<std::string> withGuide = {"49.6", "52.1", "54.7", "57.3", "59.9", "62.4", "65.0", "65.0"};
         EXPECT_EQ(reports, isTutorial ? withGuide : usual);

@@ -22,6 +22,7 @@ TEST(StoryAssets, AreLoadedOneAfterTheOther)
     const auto report = [&](float progress) { reports.push_back(progress); };
     application.root->StartRoutine(story.Load(resources, 10, 95, report));
     application.RunUntil([&] { return !reports.empty() && reports.back() == 95; });
+    // An equal step for each package, starting from 10 percent. The rest follows at the end.
     EXPECT_EQ(reports, (std::vector<float>{36, 62, 88, 95}));
     EXPECT_TRUE(resources.Bundles().contains("canvas_b.morva3d"));
     story.Unload(resources);

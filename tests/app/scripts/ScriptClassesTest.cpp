@@ -55,6 +55,7 @@ const char* const kChecks = R"(
 
 } // namespace
 
+/// The name is 120 wide, but its place only 100. Within three seconds the name moves from 5 to -25.
 TEST(ScriptClasses, LongNamesScrollBackAndForth)
 {
     TestApplication application("Game = {SetDefaultGraphics = type} function Main() end");

@@ -137,6 +137,7 @@ helper.SendMessageCommand("Test", 5)
 helper.SendMessageCommand("Test", {6})
 helper.OnJsonCallFunc("{}", function(text) called.json = text == "{}" end)
 helper.OnCallLuaFunc(Quorvel.ByteBuffer.New("ab"), function(buffer) called.buffer = buffer:ToBytes() == "ab" end)
+-- Only single Korean letters count, not complete syllables.
 assert(helper.CheckKoreanChar("aㄱ") and not helper.CheckKoreanChar("가"))
 
 local managers = SceneObject.FindInScene("GameManager")
@@ -517,6 +518,7 @@ call(player, "AddPass AddPassSuccess AddDribble AddDribbleSuccess AddShot AddSho
 call(player, "AddOwnGoalCount AddAssists AddSteals AddPassFails AddSaveFails AddLoseGoal AddLoseGoalGK " ..
     "GiveYellowCard GiveRedCard SendOffPlayer SetMvp ResetMVP CalculateFatigue CleanTeamBuff ClearAddStat " ..
     "TakeSnap TakeSnap")
+-- An offside also counts as a foul.
 assert(player.Passs == 1 and player.Fouls == 2 and player.GoalCount == 2 and player.RedCards == 1)
 assert(player:GetLeagueID() == 1 and player:GetHeadIcon() == "" and player:CompareTo(player) == 0)
 assert(player:GetFatigues() == 0 and player:GetMaxStamina() == 0)

@@ -20,7 +20,7 @@ public:
     {
     }
 
-    /// Offers a version with these files.
+    /// Offers a version with these files. Programs with the major version 1 look for it in the folder "1".
     void Offer(const std::string& version, const std::map<std::string, std::string>& files)
     {
         std::string list;

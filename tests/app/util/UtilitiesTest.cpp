@@ -12,6 +12,7 @@
 
 using namespace drevan;
 
+// The usual check value of CRC-16/ARC.
 static_assert(Crc16::Compute("123456789") == 0xBB3D);
 
 TEST(Utilities, FormatSizes)

@@ -31,7 +31,7 @@ struct Case {
     bool succeeds = true;
     std::string left = kFile; ///< the ".temp" file after the download
     bool stalls = false;
-    std::string origin{}; ///< the ".origin" file from an earlier attempt
+    std::string origin{}; ///< the ".origin" file from an earlier attempt: length and ETag of the whole file
 };
 
 } // namespace

@@ -16,7 +16,8 @@ namespace {
 struct PresentationClips : testing::Test {
     PresentationClips() { AddTutorialNames(engine); }
 
-    /// Plays clips on a track of a small scene. They refer to its objects by their paths.
+    /// Plays clips on a track of a small scene. They refer to its objects by their paths. A StateControlAsset does
+    /// nothing but make the timeline longer.
     stage::Director& Play(const std::string& clips)
     {
         scene = &stage::Prefab::Read({"Scene", R"(<Object name="Scene">

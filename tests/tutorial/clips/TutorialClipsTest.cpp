@@ -45,6 +45,7 @@ protected:
 TEST_F(TutorialClips, ContinueOrRestartWithTheUsersAction)
 {
     launch->ProcessNum = 0; // the match stops, so the user's action lasts
+    // "LongPass" asks for a through ball.
     const struct {
         const char* asked;
         PlayerAction played;
@@ -79,9 +80,10 @@ TEST_F(TutorialClips, ContinueOrRestartWithTheUsersAction)
     }
 }
 
+/// The area ends 40 m from the centre spot in the direction of +x.
 TEST_F(TutorialClips, KeepTheBallInItsArea)
 {
-    launch->ProcessNum = 0;
+    launch->ProcessNum = 0; // stops the match
     int64_t x = 0;
     const TestWatcher watcher(*launch, [&](const Match& match) { x = match.ball.CurrentPos().x; });
     const auto roll = [&](int64_t to) { launch->Do([to](Match& match) { match.ball.SetPosition({to, 0, 1599}); }); };

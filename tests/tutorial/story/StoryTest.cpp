@@ -197,10 +197,11 @@ TEST_F(StoryTest, TipsShowWhatSomebodyGainsOrLoses)
     Render();
     struct {
         int value, arrows;
-        float height;
+        float height; ///< of the tip above the middle of the screen, as a share of the screen's height
         const char* clip;
     } const kCases[] = {{-2, 2, -0.15f, "TipsDown"}, {3, 3, -0.2f, "TipsUp"}};
     for (const auto& [value, arrows, height, clip] : kCases) {
+        // A tip of kind 2 shows how much a value has changed.
         story->GetSequencer().PlaySequence(fmt::format("ShowTips(2, Coach, Pass, {})", value));
         const SceneObject& group = *Part("Tips").Children()[0]->Children()[1]->Children()[1];
         EXPECT_EQ(std::ranges::count_if(group.Children(), [](const auto& child) { return child->IsActive(); }), arrows);

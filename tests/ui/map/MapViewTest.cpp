@@ -82,6 +82,7 @@ TEST_F(MapViewTest, CentresTheMapOnTheTokenWithoutMovingIt)
     Wait(1);
     Render();
     const auto& widget = *sheet.GetComponent<stage::Widget>();
+    // The token's place, as a share of the map's size
     EXPECT_NEAR(widget.pivot->x, 0.578, 0.001);
     EXPECT_NEAR(widget.pivot->y, 0.569, 0.001);
     const engine::Vector2 from = widget.Area().from;
