@@ -328,7 +328,7 @@ bool Film::Do(Step step, const std::string& name)
             State(match).isPaused = true;
         });
         Frame();
-        engine.facade->SendMessageCommand("MatchPause", 2);
+        engine.facade->SendMessageCommand("MatchPause", 2); // a time-out with a rival
     } else if (kind == "until") {
         RunUntil(step.Word());
     } else if (kind == "restart") {

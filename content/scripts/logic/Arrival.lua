@@ -32,6 +32,7 @@ function Arrival:Start()
     end
     for _, name in ipairs {"Ansel", "Rasko"} do
         local actor = self:Actor(name)
+        -- The numbers say how shiny the head, the body and the shirt are.
         self.story:BindingActor(actor, actor:Find("Head"), actor:Find("Body"), 0.3, 0.2, 0.1)
     end
     self.director:Play()

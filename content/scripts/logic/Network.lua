@@ -70,7 +70,7 @@ end
 -- Grants every time-out. The match itself passes it on to both users, so that it begins at the same moment for them.
 function Network.MatchPauseRequest()
     local time = LuaHelper.GetMatchDataManager():GetMatchActualTimeMs()
-    LuaHelper.SendMessageCommand("MatchPauseApplySuc", {Game.match.side, time, 1})
+    LuaHelper.SendMessageCommand("MatchPauseApplySuc", {Game.match.side, time, 1}) -- 1: granted
 end
 
 -- Called for events of a match. Only the final whistle and giving up matter here.

@@ -77,7 +77,7 @@ function Squad:ShowPlayer(player)
     self:SetText("LineUp/Player/Role", "Role_" .. player.CurroleName)
     self:Get("LineUp/Player/Rating", "Label").text = tostring(player.BaseStat)
 
-    -- The figures go round clockwise, the corners anticlockwise.
+    -- The figures go round clockwise, the corners of the chart anticlockwise from the top.
     local corners = {}
     for index, figure in ipairs(Squads.GetFigures(player)) do
         local row = index % 3 == 1 and " " or "\n"

@@ -38,7 +38,8 @@ public:
 
 /// Returns a random number from 0 to 1, which is always the same for the same arguments.
 float Chance(int a, int b = 0, int c = 0);
-/// Returns smooth noise from 0 to 1 that repeats after `period` cells.
+/// Returns smooth noise from 0 to 1 at a place, in cells. It repeats after `period` cells, and each `kind` has its own
+/// pattern.
 float Noise(float x, float y, int period, int kind);
 
 } // namespace drevan::stadium
