@@ -141,6 +141,7 @@ public:
     int32_t GetPauseApplyType(bool special) const;
     /// Allows no further time-outs.
     void UseUpTimeouts();
+    /// Stores the answer to a request: `type` 1 grants the time-out, and `time` is when the answer takes effect.
     void SetPauseApplyData(uint64_t time, int32_t type);
     /// Returns true once for each answer to a request, as soon as it takes effect.
     bool TakeDueTimeout(uint64_t now);

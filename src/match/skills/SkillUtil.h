@@ -73,6 +73,7 @@ int32_t LaneOf(const MatchPlayer& player);
 /// Finds the centre line of a rectangle that begins at the caster. Returns false if there is none. `p` holds 1, a
 /// number from 1 to 6 for where the rectangle points, its width, and its greatest length. Both are in cm.
 bool GetRectPointsByAreaParam(const MatchPlayer& caster, Parameters p, IntVector3& start, IntVector3& end);
+/// Returns whether the point is in the rectangle with the centre line from `a` to `b`.
 bool PointInArea(IntVector3 point, IntVector3 a, IntVector3 b, SFix halfWidth);
 /// Adds the players in a sector in front of or behind the caster. Mode 2 is his own team, 3 the opponents, and 4 the
 /// opponent with the ball. `p` holds a radius in metres and an angle in degrees.
@@ -89,7 +90,7 @@ bool IsInArea(const MatchPlayer& player, const std::array<int64_t, 4>& area);
 // Times in ms
 /// Returns how long an effect lasts for a player. `p` holds a duration, an attribute and its weight.
 int32_t GetKeepTime(const MatchPlayer& player, Parameters p);
-/// Returns how much energy the player's ability adds to a tactic routine.
+/// Returns the energy that is recorded when the player uses an ability during a tactic routine. It has no effect yet.
 SFix GetStrategyEnergy(const MatchPlayer& player, Parameters factors);
 /// Returns the new end of a cooldown. The amount is in ms in mode 1, otherwise in percent of the cooldown.
 uint64_t ChangeCooldown(uint64_t cooldownEnd, uint64_t cooldownLength, int32_t mode, int32_t amount);
