@@ -52,7 +52,7 @@ private:
 
     bool isChanging = false; ///< the next pose starts a clip
     bool hasChanged = false; ///< the current pose starts a clip
-    float start = 0;         ///< the frame in which the current clip began
+    float start = 0;         ///< the frame of the current clip that was drawn first
     float share = 0;         ///< weight of the offsets, from 1 down to 0
 };
 

@@ -102,7 +102,8 @@ private:
         return message[0] ? message : curl_easy_strerror(code);
     }
 
-    /// Refuses unencrypted connections to other machines. Called before each request is sent, also after a redirection.
+    /// Refuses unencrypted web connections to other machines. FTP, which is never encrypted here, is allowed. Called
+    /// before each request is sent, also after a redirection.
     static int OnConnected(Transfer* self, const char* server, const char*, int, int)
     {
         const char* address = "";

@@ -133,7 +133,7 @@ TEST(GameplayUtil, RatesPlayers)
         {{}, 1, PlayerRoleDefine::GK, 4.25f},
         {{}, 2, PlayerRoleDefine::Back, 5.5f},
         {{.SaveFails = 1}, 2, PlayerRoleDefine::GK, 5},
-        {{.GoalCount = 1}, 0, PlayerRoleDefine::Front, 6.5f}, // a goal counts half in a match that is twice as long
+        {{.GoalCount = 1}, 0, PlayerRoleDefine::Front, 6.5f}, // a goal counts half in a match of 600 s instead of 300 s
         {{.GoalCount = 9}, 0, PlayerRoleDefine::Front, 9},
         {{.GoalCount = 9, .Passs = 4, .PassSuccess = 4}, 0, PlayerRoleDefine::Front, 10},
         {{.Passs = 10, .Fouls = 9}, 2, PlayerRoleDefine::Mid, 3},

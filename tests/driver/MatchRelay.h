@@ -74,7 +74,7 @@ private:
     const std::function<void(int side, const Bytes&)> send;
     std::array<Side, 2> sides;
     uint32_t replaySeen = 0; ///< when the first side left the replay or time-out
-    bool hasTimeout = false; ///< the pause is a time-out, not a replay
+    bool hasTimeout = false; ///< a time-out has been requested, so the pause may last longer than a replay
     bool hasResumed = false; ///< a pause has ended, and no inputs have come since
     uint32_t lastUpdate = 0;
 };
@@ -106,7 +106,8 @@ inline void MatchRelay::Take(int side, std::span<const uint8_t> message, uint32_
         lastUpdate = now;
     }
     const auto inputs = message.subspan(kHead);
-    if (std::exchange(hasResumed, false)) hasTimeout = false; // only now, as a time-out may directly follow a replay
+    // The flag is kept until inputs come again, since a requested time-out may directly follow a replay.
+    if (std::exchange(hasResumed, false)) hasTimeout = false;
     hasTimeout |= inputs[kRequest] == static_cast<uint8_t>(InputFrame::Request::Timeout);
     sender.inputs.emplace_back(inputs.begin(), inputs.begin() + kInputs);
     checkValues[side].insert(checkValues[side].end(), inputs.begin() + kInputs, inputs.end());
@@ -126,6 +127,7 @@ inline void MatchRelay::Update(uint32_t now)
     const uint32_t longest = hasTimeout ? kLongestTimeout : kLongestReplay;
     if (isSeen || ((first.hasSeenReplay || second.hasSeenReplay) && now - replaySeen > longest)) {
         hasResumed = true;
+        // Silence only counts while the other side still sends: in a pause, neither does.
         for (const int side : {0, 1}) { // both start with an empty queue, however long their messages take
             sides[side].hasSeenReplay = false;
             sides[side].inputs.clear();

@@ -180,7 +180,7 @@ TEST_F(TouchedMatchTest, IsPlayedWithTwoFingers)
     EXPECT_EQ(engine.input.Axis("Horizontal"), 0);
 }
 
-/// Matches that are scored by the damage of abilities allow no orders.
+/// In matches whose score is the stamina that abilities take from the computer's team, the user can't give orders.
 TEST_F(TouchedMatchTest, HasNoCoachModeInScoreMatches)
 {
     PrepareMatch(state, "score");

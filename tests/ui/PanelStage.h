@@ -20,6 +20,7 @@ namespace drevan {
 struct PanelStage {
     PanelStage()
     {
+        // The game's data folder (Util::DataPath), with the packages from the build.
         std::filesystem::create_directory(folder.path / "scripts");
         std::filesystem::create_directory_symlink(DREVAN_BUILD_DIR "/PackagedAssets", folder.path / "scripts/quorvel");
         engine.persistentFolder = folder.path;

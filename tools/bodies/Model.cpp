@@ -112,8 +112,8 @@ private:
     /// angles.
     static float Around(Vec place) { return std::atan2(place.x, std::abs(place.z)) / kPi; }
 
-    /// Depends partly on how far to the side a point is and partly on the angle around the body, so that stripes stay
-    /// upright and don't smear at the sides.
+    /// The horizontal coordinate depends partly on how far to the side a point is and partly on the angle around the
+    /// body, so that stripes stay upright and don't smear at the sides.
     TexCoord OnShirt(Vec p) const
     {
         constexpr float kChest = 1.17f; // the sleeves begin above it
@@ -144,7 +144,7 @@ private:
     }
 
     const Body& body;
-    std::array<float, 45> shirtWidths;
+    std::array<float, 45> shirtWidths; ///< half the shirt's width in metres, for each centimetre above the hem
 };
 
 /// Returns how much a vertex follows each joint. One joint takes over from the next smoothly.

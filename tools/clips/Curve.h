@@ -11,7 +11,7 @@ Vec Hermite(Vec a, Vec leaving, Vec b, Vec arriving, float span, float t);
 
 struct Keyed {
     Vec value;
-    float weight = 0; // share of the value; the rest comes from the run
+    float weight = 0; // share of the value; the rest comes from the movement without keys
 };
 
 /// Returns the keys' value at a frame. Its weight grows over some frames before the first key and falls after the last

@@ -2,7 +2,8 @@
 
 using namespace drevan;
 
-/// Prints one number for a minute in which everybody runs about wildly, and one for a minute of a match.
+/// Prints a hash of the match after a minute in which everybody runs about wildly, and one after a minute of football.
+/// compare.sh checks that they are the same with every compiler and optimisation level.
 int main()
 {
     constexpr int kMinute = 6000;

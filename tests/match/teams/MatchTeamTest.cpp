@@ -147,7 +147,7 @@ TEST_F(MatchTeamTest, RestoresStaminaOfABeatenKeeper)
     }
 }
 
-TEST_F(MatchTeamTest, KeeperDamageCountsUntilTheKeepersTouch)
+TEST_F(MatchTeamTest, TouchesEndKeeperDamage)
 {
     const PlayerIndex keeper = away.Goalkeeper()->GetPlayerIndex();
     KeeperDamage& damage = home.DamageToKeeper();
