@@ -26,8 +26,8 @@ struct AnimationQuery {
 
     // The gait in which the clip starts, and how far it may differ from `gait`.
     bool useGait = false;
-    bool strictGait = false;
-    bool idleStartOnlyIdle = false;
+    bool strictGait = false;        ///< the clip has to start in exactly that gait
+    bool idleStartOnlyIdle = false; ///< clips that start at rest fit only Idle, not Dribble
     bool noSprintStartFromDribble = false;
     bool endSpeedBetween = false; ///< the clip's start speed has to lie between that of `gait` and the clip's end speed
     Gait gait = Gait::Idle;

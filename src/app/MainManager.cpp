@@ -335,7 +335,7 @@ void MainManager::LinkMatchSetting()
 void MainManager::InitLocalLanguage()
 {
     engine::Engine& engine = GetEngine();
-    // Texts are shown at first, not their keys, whatever the setting says. Only scripts use the setting.
+    // Only scripts use this setting and the switch of the same name, which is off after each start.
     const std::string key = AppConst::SettingKey("ShowLanguageKey");
     engine.settings.SetInt(key, engine.settings.GetInt(key) == 1);
     AppConst::ShowLanguageKey = false;

@@ -19,7 +19,8 @@ namespace drevan {
 /// (PerfectTips), the name of a skill, and that of a technique in large or small letters.
 enum class HeadBarWidgetKind { None, HeadBar, HeadBarTips, PerfectTips, UISkillText, UITechText, UIMiniText };
 
-/// The parts of a player's bar that are shown. Self shows everything, with the name on a plate.
+/// The parts of a player's bar that are shown. The tag is a small sign that marks, for example, the user's player. Self
+/// shows everything, with the name on a plate.
 enum class HeadBarDisplayMode { None = -1, Self = 0, OnlyTag = 1, OnlyBar = 2, BarAndName = 3, BarAndTag = 4 };
 
 /// The bar above a player, with his name and stamina.
@@ -50,7 +51,7 @@ struct HeadBarTipWidget : CanvasPanelBase {
     void ShowTip(bool isOwn, const std::string& text, FloatingTextStyle style, bool critical) const;
 };
 
-/// A text that pops up.
+/// Praise, or the name of a technique.
 struct TextPopupWidget : CanvasPanelBase {};
 
 /// A number or name that floats above a player or is queued to appear.

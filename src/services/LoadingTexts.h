@@ -6,7 +6,7 @@
 
 namespace drevan {
 
-/// The texts that are needed before the game's own ones are loaded. They are English until Init has read them in the
+/// The texts that are needed before the game's other texts are loaded. They are English until Init has read them in the
 /// user's language from the built-in resource "LoadingChinese".
 struct LoadingTexts {
     /// Reads the texts in the stored language or, if there is none, in the device's language.

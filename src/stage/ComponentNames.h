@@ -32,7 +32,7 @@ public:
     /// Adds the component that an XML element describes. If `updatesExisting` is set and the object already
     /// has a component of that class, changes that one instead. Returns false if the element's name is unknown.
     bool Read(engine::SceneObject& object, XmlFile& file, pugi::xml_node element, bool updatesExisting) const;
-    /// Returns a function that sets a field of the component by its keys. It's empty if there is no such field or the
+    /// Returns a function that animates the field named by `keys`. It's empty if the component has no such field or the
     /// keys don't fit it.
     Mover FindMover(engine::Component& component, const Keys& keys, engine::AssetPackage* package) const;
 

@@ -33,7 +33,7 @@ protected:
     bool Read(const std::string& table)
     {
         texts = {};
-        texts.Add("Chinese.csv", "an older name");
+        texts.Add("Chinese.csv", "an older name"); // ignored: the case of its name differs
         texts.Add("chinese.csv.bytes", table);
         return LTLocalization::Init();
     }
@@ -45,8 +45,8 @@ protected:
 
 } // namespace
 
-/// In a text "^" stands for a line break and "*" for a comma. "@" ends a line of the table. If the table has "\r\n",
-/// only that ends a line, too, and "\n" belongs to a text.
+/// In a text, "^" stands for a line break and "*" for a comma. Lines of the table end with "@" or with a line break:
+/// "\n" or, if the table contains any, "\r\n". In that case "\n" is part of a text.
 TEST_F(LTLocalizationTest, ReadsTheColumnOfTheLanguage)
 {
     EXPECT_TRUE(Read("key,zh,en\r\na,1,one^and* more\r\n \r\n\r\nb,2,two\nlines@c,3,three"));

@@ -57,7 +57,7 @@ TEST_F(SoundManagerTest, FadesFromOnePieceIntoTheNext)
     sounds.SwitchBacksound("Piece");
     EXPECT_NEAR(After(2.2), 0.75f, 0.001f); // the usual volume of music
     const auto piece = source.sound;
-    sounds.SwitchBacksound("Piece"); // plays already
+    sounds.SwitchBacksound("Piece"); // already playing
     EXPECT_NEAR(After(0.5), 0.75f, 0.001f);
 
     sounds.SwitchBacksound("Other");
@@ -69,7 +69,7 @@ TEST_F(SoundManagerTest, FadesFromOnePieceIntoTheNext)
 
     sounds.SwitchBacksound("Piece");
     After(1.2);
-    sounds.SwitchBacksound("Piece"); // is fading in
+    sounds.SwitchBacksound("Piece"); // still fading in
     EXPECT_NEAR(After(0.2), 0.3f, kTwoFrames);
     sounds.SwitchBacksound("Other");
     EXPECT_NEAR(After(0.1), 0.225f, kTwoFrames) << "fades out from the volume that it has reached";
@@ -93,7 +93,7 @@ TEST_F(SoundManagerTest, TurnsMusicDownForSpeech)
     After(2.2);
     EXPECT_FLOAT_EQ(sounds.PlaySoundEffect("Word", true), 2);
     EXPECT_NEAR(After(1, false), 0.075f, 0.001f);
-    sounds.PlaySoundEffect("Word", true); // the last one counts
+    sounds.PlaySoundEffect("Word", true); // the music stays quiet until the second word has ended
     EXPECT_NEAR(After(1.9, false), 0.075f, 0.001f);
     EXPECT_NEAR(After(0.2), 0.75f, 0.001f);
 

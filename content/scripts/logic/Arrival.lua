@@ -122,7 +122,7 @@ function Arrival:CheckClose()
 end
 Arrival.Close = Arrival.CheckClose
 
--- Called without `self`.
+-- Called when the stage is destroyed, without `self`.
 function Arrival.OnDestroy()
 end
 

@@ -1,4 +1,4 @@
--- Shows players as cards. The user drags three of them into the team; a click puts a card into the next free place.
+-- Shows players as cards. The user drags three of them into the team; a click puts a card into the next free slot.
 
 local Squads = require "logic/Squads"
 local getText = LTLocalization.GetText
@@ -32,7 +32,7 @@ function Cards:AddCard(place, index)
     return card
 end
 
--- Lets a copy of the card follow the finger. The card itself stays until the copy is dropped on a place.
+-- Lets a copy of the card follow the finger. The card itself stays until the copy is dropped on a slot.
 function Cards:Lift(index, touch)
     local drag = LuaHelper.GetCardDragDropManagerInst()
     if drag.dragging then return end
@@ -47,7 +47,7 @@ function Cards:Update()
     self.lifted = nil
 end
 
--- Returns the first empty place, or the first one if none is empty.
+-- Returns the first empty slot, or slot 1 if none is empty.
 function Cards:FindSlot()
     for slot = 1, kSlots do
         if not self.team[slot] then return slot end

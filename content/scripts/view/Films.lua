@@ -1,4 +1,4 @@
--- Plays films: those that explain something inside the menu, the film of a card draw above it.
+-- Plays films. Most of them are shown inside the menu, but the film of a card draw covers it.
 
 local Films = Panels.New("Films")
 

@@ -11,8 +11,8 @@ struct SdkUser {
     std::string id, name, token;
 };
 
-/// The user's role in the game, as it is reported to the channel. The game has no genders,
-/// professions or guilds, so it leaves the fields with a value here as they are.
+/// The user's role in the game, as it is reported to the channel. The game has no genders, professions, guilds and the
+/// like, so the fields for them keep the values given here.
 struct SdkRole {
     std::string serverName, serverId, name, id, balance,
         vipLevel = "1", level, partyName = "1", createdTime, gender = "男", power, partyId = "1", professionId = "11",

@@ -94,7 +94,7 @@ public:
     TeamTacticRoutines& Routines() { return routines; }
     const TeamTacticRoutines& Routines() const { return routines; }
     MatchTeam& Opponent() const;
-    /// Returns whether this is the user's team. In an online match, both teams are.
+    /// Returns whether this is the user's team. True for both teams in an online match, where each has a user.
     bool IsLocalTeam() const;
 
     // The sign of x at the team's own goal, and at the one that it attacks. Teams change ends at half-time.
@@ -165,7 +165,7 @@ public:
     MatchPlayer* CurrentUserPlayer() const;
     MatchPlayer* SwitchCandidate() const;
 
-    // Orders of the user and the coach
+    // Orders from the user and the coach
     TeamFocus Focus() const { return state.focus; }
     int32_t FocusLevel() const { return state.focusLevel; }
     void SetFocus(TeamFocus focus, int32_t level);
@@ -191,7 +191,7 @@ public:
 private:
     /// Returns whether the team has a player and a slot of the formation for that number of a line-up.
     static bool CanField(const TeamData& data, int32_t number);
-    /// Gives team 0 other positions than its formation has, for the small pitches.
+    /// Replaces the positions of the formation for matches on small pitches. Only for team 0.
     void UseSmallSidedPositions();
 
     // Parts of a tick

@@ -81,8 +81,8 @@ TEST(ZipUtility, UnpacksIntoItsFolderOnly)
 TEST(ZipUtility, ReportsFailuresOnce)
 {
     const TestFolder folder;
-    // A wrong password passes the archive's own check now and then. Then only the checksum of the texts tells, and of
-    // very short ones it would match by accident.
+    // Now and then a wrong password passes the archive's own check, and only the checksums of the texts reveal it. Very
+    // short texts could match theirs by accident.
     const std::string archive = MakeArchive(folder.path / "a.zip", {{"one", "first text"}, {"two", "second text"}});
     std::string cut = *engine::ReadFile(archive);
     cut.resize(cut.size() / 2);
