@@ -25,9 +25,9 @@ struct GameDefines {
     // Time in ms
     static constexpr int32_t kLogicFrameTime = 10;
     static constexpr int32_t kAnimIntervalMS = 10;
-    static constexpr int32_t passPressInputMS = 500;        // to charge a pass to full power
+    static constexpr int32_t passPressInputMS = 500;        // how long a pass takes to charge to full power
     static constexpr int32_t kTeamPossesionDuringMS = 8000; // possession after which the opponents press
-    static constexpr uint64_t tacticActiveTime = 200;       // for which a coach's new order has priority
+    static constexpr uint64_t tacticActiveTime = 200;       // how long a coach's new order has priority
 
     static constexpr int32_t kPauseTime = 60; ///< seconds that a time-out lasts
 

@@ -37,7 +37,7 @@ void MainCamera::OnStart()
 void MainCamera::OnFrame()
 {
     constexpr float kZoomStep = 0.5f; // in metres
-    constexpr float kPerPixel = 0.1f; // since turnSpeed counts for ten pixels
+    constexpr float kPerPixel = 0.1f; // turnSpeed is in degrees per ten pixels
     const engine::Input& input = GetEngine().input;
     if (input.wheel != 0) orbitDistance += input.wheel < 0 ? kZoomStep : -kZoomStep;
     const Vector2 turn = (input.mouse - lastMouse) * (turnSpeed * kPerPixel);

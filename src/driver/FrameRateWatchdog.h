@@ -9,7 +9,7 @@ public:
 
     /// Sets what may still be lowered. If that is nothing, only the frame rate is measured.
     void Arm(bool frameRate, bool quality);
-    /// To be called in each frame, with the time since the last one. Each advice is given once.
+    /// To be called in each frame, with the time since the last one. Each piece of advice is given once.
     Advice Watch(double seconds, int targetFrameRate, bool isSlowMotion);
 
     /// The average frame rate of the last full second.

@@ -46,7 +46,7 @@ private:
     InputFrame ReadAll(const engine::Input& input, bool isAttack) const;
 
     const SwipeKeys swipes;
-    // By the meaning of the buttons in defence (0) and in attack (1): only Step knows which one applies.
+    // For defence (0) and attack (1), in which buttons have different meanings; only Step knows which of them applies
     std::array<uint32_t, 2> pressed = {};      ///< since the last step
     std::array<uint32_t, 2> held = {};         ///< in the last frame
     std::array<uint32_t, 2> ignored = {};      ///< held, but ignored until released

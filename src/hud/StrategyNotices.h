@@ -28,7 +28,7 @@ private:
     std::deque<StrategyEvent> strategyEventQueue, strategyActiveQueue;
     // How long a recovery is shown, and when the last recovery and the last strategy appeared, in ms of match time
     uint64_t strategyEventKeepTime = 1500, preShowStrategyEventTime = 0, preShowStrategyActiveTime = 0;
-    bool isBeforeRestart = false; ///< everybody is in place for a restart; announcements are shown already
+    bool isBeforeRestart = false; ///< everybody is in place for a restart; announcements are already shown
 
     stage::Widget& notice = Get<stage::Widget>("EventItem1");
     stage::Image& side = Get<stage::Image>("EventItem1/side");

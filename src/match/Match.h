@@ -42,7 +42,7 @@ struct MatchState {
     uint64_t shownClock = 0;   ///< the match clock in real time; GameDefines::ShownSeconds gives what the screen shows
     uint64_t playingTime = 0;  ///< advances with the match clock, but isn't reset by a new period
     uint64_t simTime = 0;      ///< advances with each tick, also while play is stopped
-    uint64_t deadBallTime = 0; ///< for which the match clock has stood still; nothing reads it yet
+    uint64_t deadBallTime = 0; ///< how long the match clock has stood still; nothing reads it yet
     MatchPhase period = MatchPhase::PreMatch;
     uint64_t timeSinceGoal = 0; ///< stays 0 if replays are skipped
     uint64_t lastRestartTime = 0;

@@ -52,7 +52,7 @@ protected:
 private:
     struct Chain {
         BendingSegment limits;
-        std::vector<engine::SceneObject*> bones; ///< from the end to the top
+        std::vector<engine::SceneObject*> bones; ///< from the last bone of the chain up to the first
         std::vector<engine::Quaternion> restRotations;
         // Where the end looks at rest, in the space of the bone above the chain.
         engine::Vector3 restLook;

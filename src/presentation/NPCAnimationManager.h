@@ -46,7 +46,7 @@ public:
     bool DebugMode = true; ///< nobody wears a shirt of the teams
 
     std::array<int32_t, 2> shirts{}; ///< shirt ids of the user's side and of the other one
-    int shirtType = 1; ///< of the match: 0 if only the user's side has supporters, 2 if only the other one has
+    int shirtType = 1;               ///< who has supporters: 0 for the user's side, 2 for the other side, 1 for both
 
     /// Switches to one of the profiles in animCfgs.
     void ChangePlayBack(int profile);

@@ -216,7 +216,7 @@ TEST_F(UserInputTest, UsesAControllerWhileConnectedAndEnabled)
     EXPECT_TRUE(userInput.UseTouch());
 }
 
-/// Somebody has put it down on its stick.
+/// The weight of the controller bends its stick a little.
 TEST_F(UserInputTest, IgnoresAControllerRestingOnItsStick)
 {
     MatchSetting::Instance().CheckGameController = true;

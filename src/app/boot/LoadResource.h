@@ -49,7 +49,7 @@ public:
     void Show(bool visible);
     void Hide() { Show(false); }
 
-    // Progress in percent; lower values than before are ignored
+    // Set the progress of a stage, in percent; values lower than before are ignored
     void SetResLoadPercent(LoadStage stage, float percent);
     void SetLoadStageSkip(LoadStage stage);
     void OnUpdateResourcesInfo(float percent);                            ///< of LoadStage::CheckVersion

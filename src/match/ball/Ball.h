@@ -17,7 +17,7 @@ class MatchPlayer;
 /// An ability's action that takes effect on the next opponent who touches the ball.
 struct QueuedBallSkill {
     PlayerIndex player = kNobody;
-    int32_t ability = 0;           ///< for MatchEventCenter::Ability
+    int32_t ability = 0;           ///< its number in the MatchEventCenter
     int32_t event = 0, action = 0; ///< indices of the event in the ability, and of the action in the event
 };
 

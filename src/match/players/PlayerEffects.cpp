@@ -10,7 +10,7 @@ namespace drevan {
 namespace {
 
 constexpr int32_t kHelpful = 1, kHarmful = 2; // values of BuffTpye
-constexpr int32_t kShownSeconds = 5400;       // of a match on the clock that users see
+constexpr int32_t kShownSeconds = 5400;       // length of a match on the clock that users see
 
 } // namespace
 

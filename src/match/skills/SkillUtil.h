@@ -44,13 +44,13 @@ SFix GetValueByFunctype(int32_t skill, const SkillActionRecord& action, const Ma
 SFix ApplyMatchModifier(SFix value, const MatchPlayer& caster, const MatchPlayer& target);
 /// Returns how an action changes the target's stamina by the power of a tactic routine.
 SFix RoutineValue(SFix power, const SkillActionRecord& action, const MatchPlayer& caster, const MatchPlayer& target);
-/// Adjusts a change of stamina that a tactic routine causes by the attributes of both players.
+/// Adjusts a tactic routine's change of stamina by the attributes of both players.
 SFix RoutineAdjust(SFix value, const MatchPlayer& caster, const MatchPlayer& target);
 /// Returns by how much an action changes an attribute of its caster.
 SFix SpecialPropertyChange(const SkillActionRecord& action, const MatchPlayer& caster);
 
 // Stamina
-/// Changes stamina in whole points, and shows that. Returns the change that was applied.
+/// Changes stamina by whole points, and shows the number. Returns the change that was applied.
 SFix ChangeStamina(MatchPlayer& player, SFix points, FloatingTextStyle style);
 bool IsWeak(const MatchPlayer& player);
 void ShowNumber(const MatchPlayer& player, SFix points, FloatingTextStyle style, const MatchPlayer& source,
@@ -94,7 +94,7 @@ int32_t GetKeepTime(const MatchPlayer& player, Parameters p);
 SFix GetStrategyEnergy(const MatchPlayer& player, Parameters factors);
 /// Returns the new end of a cooldown. The amount is in ms in mode 1, otherwise in percent of the cooldown.
 uint64_t ChangeCooldown(uint64_t cooldownEnd, uint64_t cooldownLength, int32_t mode, int32_t amount);
-/// Returns the special move that has this number in the ability files. They count from 1.
+/// Returns the special move that has this number in the ability files, where the first move is 1.
 constexpr SpecialMove AnimationCommandBit(int32_t command) { return SpecialMove(1u << ((command - 1) & 31)); }
 
 } // namespace SkillUtil

@@ -20,7 +20,7 @@ struct TeamState {
     PlayerIndex lastToucher = kNobody;
     TouchIntent lastTouchKind = TouchIntent::None;
     PlayerAction lastTouchAction = PlayerAction::None;
-    SFix lastTouchQuality = 0; ///< of a cross: its effect on the header duel that follows; 0 for other kicks
+    SFix lastTouchQuality = 0; ///< how much a cross helps its receiver to win the header; 0 for other kicks
     // The target of a short pass that is about to be played, and the receiver of the pass under way
     PlayerIndex shortPassTarget = kNobody, passReceiver = kNobody;
 
@@ -48,7 +48,7 @@ struct TeamState {
     uint64_t tacticStyleTime = 0;
     PlayerIndex coachSelectedPlayer = kNobody; ///< the player who should get the ball
 
-    KeeperDamage keeperDamage; ///< to the opponents' goalkeeper
+    KeeperDamage keeperDamage; ///< done to the opponents' goalkeeper
     int32_t goalCount = 0;     ///< a second count, to detect a manipulated score; without goals from before the match
 
     // Time wasting

@@ -103,7 +103,7 @@ TEST_F(RefereeTest, WaitsForAKeeperWhoIsAboutToKick)
     }
 }
 
-/// A lead only keeps extra time from starting. Once it has, restarts are covered by the mask as in normal time.
+/// A lead prevents extra time. But once extra time has started, the mask covers restarts even if a team leads.
 TEST_F(RefereeTest, CoversRestartsInExtraTime)
 {
     match->SetPeriod(MatchPhase::FirstExtraTime);

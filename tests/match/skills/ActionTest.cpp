@@ -154,8 +154,8 @@ TEST_F(AbilityTest, ValuesFollowTheFormula)
         EXPECT_EQ(SkillUtil::ChangeStamina(target, points, FloatingTextStyle::Yellow),
                   SFix::FromRatio(hundredths, 100) * 100);
 
-    // If a team is up to 5 percent stronger or weaker, that has no effect. Half of the rest counts, but at most a
-    // fifth.
+    // A difference in power of up to 5 percent has no effect. Half of whatever exceeds that is the result, but at most
+    // 20 percent.
     Config::MatchDefineDefine row;
     row.InvalidRegion = {95, 105};
     row.Formula1Region = {-20, 20};
