@@ -27,7 +27,7 @@ struct MatchConstants {
     int32_t defineId = 0; ///< row of MatchDefine, or 0
     int32_t rules = 0;    ///< bits of MatchRule
     PitchSize pitch;
-    std::vector<int32_t> lineups[2]; ///< the players of each side, as numbers from 1 in its player list
+    std::vector<int32_t> lineups[2]; ///< the players of each side, as positions in its player list, from 1
     std::shared_ptr<const StoryMatchDefine> story;
 
     bool showsReferee = false;

@@ -24,8 +24,8 @@ MatchPlayer* ChooseReceiver(const MatchPlayer& kicker, const PassRequest& reques
 /// Returns the point where the receiver meets a ball that is passed to him now.
 IntVector3 MeetingPoint(const MatchPlayer& kicker, IntVector3 from, const MatchPlayer& receiver);
 
-/// Rates how safe a pass is from interception, 0 to 1. It counts as lost if an opponent is nearer to its end than the
-/// receiver by more than `margin` metres.
+/// Rates how safe a pass is from interception, 0 to 1. The pass counts as lost if an opponent is more than `margin`
+/// metres nearer to where it ends than the receiver.
 SFix PassLaneSafety(const MatchPlayer& kicker, IntVector3 receiver, IntVector3 target, PlayerAction action,
                     const RoleSpots& opponents, SFix margin);
 

@@ -22,7 +22,7 @@ private:
         MatchPlayer* player = nullptr;
         FixedList<PlayerContact, kMaxPlayers> contacts;
     };
-    /// Two players close to each other, from the view of `a`.
+    /// Two players close to each other, from `a`'s point of view.
     struct Encounter {
         MatchPlayer &a, &b;
         int64_t distance;

@@ -42,7 +42,7 @@ struct AbilityProfile {
 struct AbilityState {
     PlayerIndex owner = kNobody;
     uint64_t activationTime = 0, activeUntil = 0, cooldownEnd = 0;
-    bool areTemporaryEventsOn = false;                      ///< since the last activation
+    bool areTemporaryEventsOn = false;                      ///< from an activation until its end
     uint64_t buttonWindowEnd = 0, useTipsWindowEnd = 0;     ///< until when the button and the tip are offered
     std::array<uint64_t, kSkillInputKinds> inputLocks = {}; ///< until when each input is locked
     PlayerIndex foundTeammate = kNobody;

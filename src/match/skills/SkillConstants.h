@@ -29,7 +29,7 @@ struct BuffProperty {
 struct BuffDefinition {
     const Config::PlayerBuffDefine* row;
     std::vector<BuffProperty> properties; ///< a value that is worked out when the buff is given comes first
-    bool isTransformed = false;           ///< the buff has such a value
+    bool isTransformed = false;           ///< the first property has such a value
 };
 
 /// Values of the configuration that abilities need in a match.
