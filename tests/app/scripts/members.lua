@@ -52,6 +52,9 @@ assert(two + half - half == two and two * half == SFix.kOne and two / two == SFi
 assert(-two < two and two <= two and SFix.New(0.5) == half and SFix.Parse("0.5") == half)
 assert(SFix.FromRaw(32768) == half and SFix.FromRatio(1, 2) == half and SFix.FromLong(2) == SFix.FromFloat(2))
 assert(SFix.ToInt(two) == 2 and SFix.ToLong(two) == 2 and SFix.ToFloat(half) == 0.5)
+assert(SFix.FromUInt(2) == SFix.FromULong(2) and SFix.ToUInt(two) == SFix.ToULong(two))
+assert(half * 4 == two and two / 4 == half and two * 0.25 == half and half / 0.25 == two)
+assert(SFix.FromInt(100000) * 100000 == SFix.FromLong(1e10)) -- more than the product of two SFix can be
 for _, name in ipairs {"Abs", "Sqrt", "Log2", "Pow2", "Sin", "Cos", "Atan", "Acos", "Asin", "Floor", "Round"} do
     SFix[name](half)
 end
@@ -61,6 +64,8 @@ assert(SFix.Min(two, half) == half and SFix.Max(two, half) == two and SFix.Lerp(
 assert(SFix.Pow(two, two) and SFix.Atan2(half, half))
 assert(half:GetRaw() == 32768 and half:ToString() == "0.5000" and tostring(half) == "0.5000")
 assert(SFix.TryParse("0.5") and select(2, SFix.TryParse("0.5")) == half and not SFix.TryParse("half"))
+local angle, isMirrored, isInSecondHalf = SFix.ClampSinValue(SFix.kPi + half)
+assert(angle == half and not isMirrored and isInSecondHalf)
 samples.SFix = half
 
 local east = SVector3.New(two, SFix.kZero, SFix.kZero)
@@ -74,6 +79,21 @@ local north = SVector3.New(Vector3.New(0, 0, 2))
 north:Normalize()
 north:Rotate2D(SFix.kZero)
 assert(north:ToString() == "0.0000 1.0000 0.0000")
+assert(east * 2 / 2 == east and east * east / two == east and SVector3.New(2) - two == SVector3.zero and SVector3.zero < east)
+assert(east:GetAngle2D(north) == -SFix.kPiOver2 and SVector3.zero:GetNormalized(north) == north)
+assert(east:GetNormalizedTo(two) == east and east:GetNormalizedMax(SFix.kOne) == SVector3.SV100)
+assert((-east):GetAbsolute() == east and east:EnforceMaximumDeviation(north, SFix.FromInt(9)) == east)
+assert(east:GetClamped2D(north, north) == north)
+local changed = SVector3.New(east)
+changed:NormalizeTo(two)
+changed:NormalizeMax(SFix.kOne)
+changed:Revert()
+changed:Extrapolate(east, 500)
+assert(changed == SVector3.SV100 and east.x == two)
+changed:Set(east)
+changed:Set(two, half, half)
+changed:Set(half)
+assert(changed + half == SVector3.SVOne)
 samples.SVector3 = east
 samples.IsDirtyClass = IsDirtyClass.New()
 samples.IsDirtyClass:Reset()
