@@ -254,6 +254,7 @@ void DialogueHelper::BindingActor(SceneObject* actor, SceneObject* head, SceneOb
     }
     const auto polish = [](const SceneObject* model, const char* part, float smoothness) {
         auto* renderer = Util::Get<stage::MeshRenderer>(model, part);
+        // A uniform for shaders that come with a story; those in content/shaders don't have it.
         if (renderer && !renderer->materials.empty()) renderer->Own().Set("_Glossiness", {smoothness});
     };
     polish(head, "head", headSmoothness);

@@ -33,6 +33,12 @@ void RegisterDialogueHelper(script::State& state)
         .Function("InitTimeLine", &Helper::InitTimeLine)
         .Function("InitTracks", &Helper::InitTracks)
         .Function("BindingActor", &Helper::BindingActor)
+        .Function("BindingActor",
+                  [](Helper& story, engine::SceneObject* actor, const engine::Transform& head,
+                     const engine::Transform& body, float headSmoothness, float bodySmoothness, float shirtSmoothness) {
+                      story.BindingActor(actor, &head.Object(), &body.Object(), headSmoothness, bodySmoothness,
+                                         shirtSmoothness);
+                  })
         .Function("PauseTimeline", &Helper::PauseTimeline)
         .Function("ResumeTimeline", &Helper::ResumeTimeline)
         .Function("SetTimeOut", &Helper::SetTimeOut)
