@@ -88,7 +88,7 @@ SceneObject* PanelManager::FindPanel(const std::string& panelName)
     if (!top) return nullptr;
     const auto isOpen = [&](const auto& child) {
         const auto* view = child->template GetComponent<View>();
-        return child->name == panelName + "Panel" && (!view || view->UIPanel); // UIPanel is null after Close
+        return child->name == panelName + "Panel" && !(view && view->IsClosed());
     };
     const auto panel = std::ranges::find_if(top->Children(), isOpen);
     return panel == top->Children().end() ? nullptr : panel->get();

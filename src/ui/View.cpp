@@ -15,6 +15,7 @@ void View::Init(PanelType panelType)
 
 void View::Close()
 {
+    isClosed = true;
     UIPanel = nullptr;
     child = nullptr;
     RemoveMessage(*this, MessageList);

@@ -18,6 +18,7 @@ public:
     virtual void Init(PanelType panelType);
     /// Destroys the panel's object.
     virtual void Close();
+    bool IsClosed() const { return isClosed; }
 
     engine::Handle<stage::Canvas> UIPanel; ///< the panel's canvas; null once the panel is closed
     PanelType PanleType = PanelType::None;
@@ -32,6 +33,9 @@ protected:
     static std::optional<int> ReadNumber(const engine::Message& message);
 
     std::vector<std::string> MessageList;
+
+private:
+    bool isClosed = false;
 };
 
 } // namespace drevan

@@ -76,6 +76,10 @@ TEST_F(PanelManagerTest, CreatesEachScriptPanelOnce)
     Create(); // in the same frame
     Frames(1);
     EXPECT_EQ(Count("ShopPanel"), 1);
+    Find("ShopPanel")->GetComponent<View>()->UIPanel = nullptr; // as scripts may do
+    panels->ClosePanel("Whatever", "Shop");
+    Frames(1);
+    EXPECT_EQ(Count("ShopPanel"), 0);
 
     for (int i = 0; i < 2; ++i) // the second call comes before the first panel is there
         panels->CreatePanelAsyncEntry("CmWait", "SceneAllAB", script::Table(), false, {}, 0);
