@@ -266,9 +266,10 @@ void ClassBuilder::AddAccess(std::string_view name, Overload overload, Access ac
         info.staticGetters = NewTable(L);
         info.staticSetters = NewTable(L);
         lua_rawgeti(L, LUA_REGISTRYINDEX, Machine::Of(L).staticAccessors);
+        lua_pushlstring(L, info.name.data(), info.name.size());
         for (int table : {info.members, info.staticGetters, info.staticSetters})
             lua_rawgeti(L, LUA_REGISTRYINDEX, table);
-        lua_call(L, 3, 0);
+        lua_call(L, 4, 0);
     }
     FunctionInfo& function = PushNewFunction(name, ofObject);
     overload.function = &function;

@@ -216,7 +216,7 @@ local function accessors(name, members, getters, setters)
 end
 
 -- Gives the class itself getters and setters, for its static members.
-local function staticAccessors(members, getters, setters)
+local function staticAccessors(name, members, getters, setters)
     local meta = getmetatable(members) or {}
     local base = meta.__index
     function meta.__index(_, key)
@@ -227,6 +227,7 @@ local function staticAccessors(members, getters, setters)
     function meta.__newindex(_, key, value)
         local set = setters[key]
         if set then return set(value) end
+        if getters[key] then error("member '" .. name .. "." .. key .. "' can't be changed", 2) end
         rawset(members, key, value)
     end
     setmetatable(members, meta)

@@ -107,6 +107,7 @@ protected:
             .Field("captain", &Team::captain)
             .Field("mark", &Team::mark)
             .StaticProperty("Size", &Team::Size, &Team::SetSize)
+            .StaticProperty("Least", [] { return 7; })
             .Constant("kMax", 11)
             .Constant("kOrigin", Point{1, 2});
         script::Enum(state, "Role").Value("Keeper", Role::Keeper).Value("Striker", Role::Striker);
@@ -175,6 +176,7 @@ TEST_F(ClassTest, MisuseRaisesAClearError)
         {"team.Add(io.stdout)", "test:1: 'Game.Team.Add' needs a Game.Team, called with ':' (got userdata)"},
         {"return team.Ranc", "test:1: Game.Team has no member 'Ranc'"},
         {"team.Half = 1", "test:1: member 'Game.Team.Half' can't be changed"},
+        {"Game.Team.Least = 1", "test:1: member 'Game.Team.Least' can't be changed"},
         {"team.Rank = 'high'", "test:1: bad argument #1 to 'Game.Base.Rank' (32-bit number expected, got string)"},
         {"Game.Team.New()", "test:1: Game.Team.New: scripts can't create objects of this class"},
         {"team:Fail()", "test:1: no such thing"},
