@@ -1,7 +1,6 @@
 #include "app/worker/DownloadItem.h"
 
 #include "engine/Files.h"
-#include "engine/Log.h"
 
 #include <fmt/format.h>
 
@@ -120,8 +119,8 @@ float HttpDownloadItem::GetProcess() const
 
 void HttpDownloadItem::FinishDownLoad()
 {
-    if (!arrived || DownloadItemFinish || m_fileLength < kShortest) return;
-    if (const std::string problem = PutInPlace(); !problem.empty()) return engine::Log::Error("{}", problem);
+    if (!arrived || m_fileLength < kShortest) return;
+    if (const std::string problem = PutInPlace(); !problem.empty()) throw std::runtime_error(problem);
     m_isStartDownload = false;
     DownloadItemFinish = true;
     if (callback) callback();

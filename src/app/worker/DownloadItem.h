@@ -27,7 +27,8 @@ public:
     virtual int64_t GetCurrentLength() const = 0;
     virtual int64_t GetLength() const = 0;
     virtual float GetSpeed() const = 0; ///< in KB/s
-    /// Moves the file to its place. Does nothing before the download is complete.
+    /// Moves the file to its place. Does nothing before the download is complete. Throws if there is a file already, as
+    /// in a second call.
     virtual void FinishDownLoad() = 0;
 
     bool IsStartDownload() const { return m_isStartDownload; }

@@ -99,6 +99,7 @@ TEST(HttpDownloadItem, AsksForTheRestOfTheSameFile)
     EXPECT_NE(requests.at(1).find("Range: bytes=4-\r\n"), std::string::npos);
     EXPECT_NE(requests.at(1).find("If-Range: \"a\"\r\n"), std::string::npos);
     item.FinishDownLoad();
+    EXPECT_THROW(item.FinishDownLoad(), std::runtime_error);
     EXPECT_EQ(engine::ReadFile(folder.path / "a.zip"), kFile);
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder.path), {}), 1);
 }
@@ -137,10 +138,8 @@ TEST(HttpDownloadItem, NeverReplacesAFile)
     HttpDownloadItem item(server.Address("/a.zip"), folder.path);
     EXPECT_EQ(item.StartDownload({}, {}), "");
     engine::WriteFile(folder.path / "a.zip", "old");
-    engine::LogCapture log;
-    item.FinishDownLoad();
+    EXPECT_THROW(item.FinishDownLoad(), std::runtime_error);
     EXPECT_FALSE(item.IsFinished());
-    EXPECT_EQ(log.Count(engine::LogLevel::Error), 1u);
     EXPECT_EQ(engine::ReadFile(folder.path / "a.zip"), "old");
     EXPECT_EQ(engine::ReadFile(folder.path / "a.temp"), kFile);
 }
