@@ -3,6 +3,7 @@
 #include "engine/Engine.h"
 #include "engine/Files.h"
 #include "engine/Text.h"
+#include "script/ScriptHost.h"
 #include "script/Value.h"
 
 #include <filesystem>
@@ -23,8 +24,8 @@ std::string TeamFile(const std::string& name)
 
 std::string TextOf(const script::Value& value)
 {
-    if (value == script::Value(true)) return "true";
-    return value == script::Value(false) ? "false" : value.As<std::string>();
+    const std::vector<script::Value> text = script::ScriptHost::Call("tostring", {value});
+    return text.empty() ? "" : text[0].As<std::string>();
 }
 
 } // namespace
@@ -48,8 +49,10 @@ std::optional<std::vector<std::string>> TeamdataFileMgr::ReadFromFile(const std:
     if (!bytes) return std::nullopt;
     std::vector<std::string> lines;
     engine::TextFields all(*bytes, '\n');
-    for (std::string_view line; all.Next(line);)
+    for (std::string_view line; all.Next(line);) {
+        if (line.ends_with('\r')) line.remove_suffix(1);
         lines.emplace_back(line);
+    }
     if (lines.back().empty()) lines.pop_back(); // the empty text after the last line break
     return lines;
 }

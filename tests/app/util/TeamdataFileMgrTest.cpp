@@ -12,14 +12,14 @@ TEST(TeamdataFileMgr, KeepsListsOfLines)
     engine::LogCapture log;
     TestApplication application("Game = {SetDefaultGraphics = type} function Main() end");
     ASSERT_TRUE(application.Start());
-    engine::WriteFile(application.folder.path / "teamdata/foreign.txt", "4-4-2\n8"); // no line break at its end
+    engine::WriteFile(application.folder.path / "teamdata/foreign.txt", "4-4-2\r\n8"); // no line break at its end
     EXPECT_TRUE(application.root->LuaManager()->GetState()->Run(R"lua(
         local files = TeamdataFileMgr
         assert(files.ReadFromFile("squad") == nil)
         files.WriteOnFile("squad", {})
         assert(#files.ReadFromFile("squad") == 0)
-        files.WriteOnFile("squad", {"4-3-3", 7, true, false, "two\nlines", ""})
-        assert(table.concat(files.ReadFromFile("squad"), "|") == "4-3-3|7|true|false|two|lines|")
+        files.WriteOnFile("squad", {"4-3-3", 7, true, SFix.kHalf, "two\nlines", ""})
+        assert(table.concat(files.ReadFromFile("squad"), "|") == "4-3-3|7|true|0.5000|two|lines|")
         files.DeleteFile("squad")
         assert(files.ReadFromFile("squad") == nil)
         assert(table.concat(files.ReadFromFile("foreign"), "|") == "4-4-2|8")
