@@ -32,7 +32,7 @@ size_t SequenceLength(std::string_view text, bool& valid)
 
 std::string DecodeUtf8(std::string_view bytes)
 {
-    if (std::none_of(bytes.begin(), bytes.end(), [](char c) { return c < 0; })) return std::string(bytes);
+    if (std::none_of(bytes.begin(), bytes.end(), [](char c) { return c & 0x80; })) return std::string(bytes);
 
     std::string text;
     while (!bytes.empty()) {
