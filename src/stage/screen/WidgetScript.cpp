@@ -158,8 +158,8 @@ void RegisterWidgets(script::State& state)
         .Function("OnMove", &SetTouchCallback<&TouchArea::onMove>)
         .Function("OnRelease", &SetTouchCallback<&TouchArea::onRelease>)
         .Function("OnClick", &SetTouchCallback<&TouchArea::onClick>)
-        .Function("OnDrop", [](TouchArea& area, const script::Function& callback) {
-            area.onDrop = [callback](const script::Value& value) { callback.Call(value); };
+        .Function("OnDrop", [](TouchArea& area, std::function<void(const script::Value&)> callback) {
+            area.onDrop = std::move(callback);
         });
 }
 
