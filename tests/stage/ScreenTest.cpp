@@ -517,6 +517,7 @@ TEST_F(ScreenTest, SupportsDragAndDropAndSwipes)
     engine.Frame(0.02);
     EXPECT_FALSE(drag.IsDragged(tick));
     EXPECT_EQ(dropped, "");
+    drag.StartDrag(tab, "tab", 4); // has no effect, as this finger has left the screen
     stage.Render(1280, 720);
     EXPECT_EQ(tick.Parent(), screen->Find("Buttons"));
     EXPECT_EQ(PlaceOf(tick), (Vector2{300, 60}));

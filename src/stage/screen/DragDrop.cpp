@@ -39,7 +39,7 @@ DragDrop::DragDrop(engine::Engine& engine) : engine(engine)
 
 void DragDrop::StartDrag(SceneObject& object, script::Value value, int touch)
 {
-    if (IsDragged(object)) return;
+    if (IsDragged(object) || !IsDown(touch)) return;
     SceneObject& screen = engine.scene.Create("DragDrop");
     screen.AddComponent<Canvas>().order = std::numeric_limits<int>::max();
     const bool isOnScreen = Canvas::Of(object);
@@ -47,8 +47,15 @@ void DragDrop::StartDrag(SceneObject& object, script::Value value, int touch)
     object.SetActive(true);
     PutInMiddle(object, {});
     object.SetParent(&screen, false);
-    if (!Follow(drag)) return End(drag);
+    Follow(drag);
     drags.push_back(std::move(drag));
+}
+
+bool DragDrop::IsDown(int touch) const
+{
+    const auto& touches = engine.input.touches;
+    const auto finger = std::ranges::find(touches, touch, &engine::Touch::id);
+    return finger != touches.end() && finger->phase != engine::Touch::Phase::Ended;
 }
 
 bool DragDrop::IsDragged(const SceneObject& object) const
@@ -67,7 +74,7 @@ void DragDrop::StopDrag(const SceneObject& object)
 
 void DragDrop::DragPicture(const engine::Asset<Sprite>& picture, script::Value value, int touch)
 {
-    if (agent) return;
+    if (agent || !IsDown(touch)) return;
     agent = &engine.scene.Create("Agent");
     agent->AddComponent<Widget>(picture ? picture->size : engine::Vector2());
     agent->AddComponent<Image>(picture);

@@ -22,6 +22,7 @@ public:
 
     /// Drags an object with a finger; from then on it can't be touched any more. When the finger leaves the screen, an
     /// object from a canvas returns to its parent, at the place where it was dropped. Any other object is destroyed.
+    /// Does nothing if the finger has already left the screen.
     void StartDrag(engine::SceneObject& object, script::Value value, int touch);
     bool IsDragged(const engine::SceneObject& object) const;
     /// Stops dragging an object without dropping it on anything.
@@ -45,6 +46,8 @@ private:
     };
 
     void OnInput() override;
+    /// True while the finger is on the screen.
+    bool IsDown(int touch) const;
     /// Moves the object to its finger. Returns false if the finger has left the screen.
     bool Follow(Drag& drag) const;
     /// Returns the object to its parent, if it has one, and removes its canvas.
