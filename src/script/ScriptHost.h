@@ -19,8 +19,9 @@ public:
 
     /// Returns the interpreter, for calls that pass C++ objects, or null once it is closed.
     virtual State* GetState() = 0;
-    /// Requests a garbage collection in the next frame. Further requests until then have no effect.
-    virtual void RequestGarbageCollection() {}
+    /// Requests a garbage collection in the next frame. Further requests until then have no effect. With `ofAssets`,
+    /// built-in resources that nobody uses any more are unloaded afterwards.
+    virtual void RequestGarbageCollection(bool /*ofAssets*/) {}
 
     /// Calls a global function, such as "Game.ShowLoginPanel", and returns its results. If it fails or doesn't exist,
     /// logs an error and returns none.

@@ -1,6 +1,6 @@
 #include "ui/LuaBehaviour.h"
 
-#include "engine/Engine.h"
+#include "engine/SceneObject.h"
 #include "script/ScriptHost.h"
 
 namespace drevan {
@@ -27,10 +27,8 @@ void LuaBehaviour::OnDestroy()
     functions.L_OnDestroy.Call(L_table);
     functions = {};
     L_table = {};
-    if (auto* scripts = script::ScriptHost::Current()) scripts->RequestGarbageCollection();
-    // These panels leave many assets behind, which are freed at once.
-    const bool wasLarge = Object().name == "StoryPanel" || Object().name == "HallClubPlanPanel";
-    if (wasLarge) GetEngine().resources.ClearUnused();
+    const bool wasLarge = Object().name == "StoryPanel" || Object().name == "HallClubPlanPanel"; // leaves many assets
+    if (auto* scripts = script::ScriptHost::Current()) scripts->RequestGarbageCollection(wasLarge);
 }
 
 } // namespace drevan

@@ -281,8 +281,8 @@ void LevelManager::UnLoadScene(EScene scene, EScene next)
         if (MainManager::Instance()->StartsInMenu())
             VersionManager()->CompareVersion([this] { CheckVersionCallBack(); });
     }
+    Util::ClearMemory(); // first, because scripts may be the last to hold an asset
     GetEngine().resources.ClearUnused();
-    Util::ClearMemory();
 }
 
 // Versions

@@ -76,6 +76,7 @@ void LuaManager::OnFixedStep()
 void LuaManager::OnFrame()
 {
     if (std::exchange(isCollectionDue, false)) LuaGC();
+    if (std::exchange(isUnloadingDue, false)) GetEngine().resources.ClearUnused();
     if (const auto state = lua; loop) state->Frame(GetEngine().clock.FrameTime());
 }
 

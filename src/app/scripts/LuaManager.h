@@ -15,7 +15,11 @@ public:
     void DoFile(const std::string& filename);
     void LuaGC();
     /// Collects garbage in the next frame, once for all calls until then.
-    void RequestGarbageCollection() override { isCollectionDue = true; }
+    void RequestGarbageCollection(bool ofAssets) override
+    {
+        isCollectionDue = true;
+        isUnloadingDue |= ofAssets;
+    }
     /// Ends the scripts for good.
     void Close();
     script::State* GetState() override { return lua.get(); }
@@ -30,7 +34,7 @@ private:
     std::shared_ptr<script::State> lua; ///< null once closed; scripts may close it in the middle of a call
     LuaLoader loader;
     bool loop = false; ///< the scripts are updated in every frame
-    bool isCollectionDue = false;
+    bool isCollectionDue = false, isUnloadingDue = false;
 };
 
 } // namespace drevan
