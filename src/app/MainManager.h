@@ -90,7 +90,8 @@ public:
 
     int requestPermissionsResult = 0; ///< 1 once the user has granted the permissions
 
-    /// Called at the end of each start-up; the argument says whether it succeeded.
+    /// Called at the end of each start-up; the argument says whether it succeeded. Called again with false if the
+    /// program was started for a match that can't be played.
     std::function<void(bool)> onStarted;
     /// Called when a match is over.
     std::function<void()> onMatchOver;

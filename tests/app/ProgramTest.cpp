@@ -13,6 +13,7 @@
 #include "driver/TestWatcher.h"
 #include "engine/Log.h"
 #include "match/Match.h"
+#include "services/MatchDataManager.h"
 
 #include <gtest/gtest.h>
 #include <SDL.h>
@@ -78,6 +79,23 @@ TEST_F(ProgramTest, AnImpossibleMatchEndsTheProgram)
         EXPECT_TRUE(std::ranges::any_of(log.Lines(),
                                         [&](const auto& line) { return line.text.find(match) != std::string::npos; }));
     }
+}
+
+TEST_F(ProgramTest, AMatchWithoutTeamsEndsTheProgram)
+{
+    ProgramOptions options = Options();
+    options.match = "friendly";
+    SmallProgram program(options);
+    MatchDataManager* manager = nullptr;
+    for (int i = 0; i < 1000 && !(manager && manager->MatchData()); ++i) {
+        program.engine.Frame(0.05);
+        AwaitOtherThreads();
+        manager = MainManager::Instance()->MatchDataManager();
+    }
+    manager->UnloadData(); // as if the scripts had failed to make the teams
+    const engine::LogCapture log;
+    EXPECT_EQ(program.Run(), 1);
+    EXPECT_TRUE(log.Contains("Can't start a match"));
 }
 
 /// Without options, only the first start asks for consent and copies the game's data. In any case the user plays after

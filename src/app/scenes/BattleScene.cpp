@@ -33,6 +33,8 @@ engine::Routine BattleScene::InitGame(LaunchOptions options, std::function<void(
 {
     auto& manager = *MatchDataManager();
     if (!manager.CanPlay()) {
+        const MainManager& root = *MainManager::Instance();
+        if (root.EndsWithMatch() && root.onStarted) root.onStarted(false);
         LevelManager()->LeaveMatch();
         co_return;
     }
