@@ -102,6 +102,7 @@ local function enterGame()
         root:ReconnectGameServerSuccess(true)
     else
         isInGame, net().Logout = true, false
+        Quorvel.AppConst.UserId = user.name -- for reports to the log service
         root:UpdateLogUserInfo {userName = user.name, userLevel = 1}
         root:LoginSuccess(true, user.name, user.password)
         root:ConnectGameServerSuccess(true)

@@ -65,6 +65,7 @@ function Game.finishCallBack(finishNow)
 end
 
 function Game.nodeCallBack(node, step)
+    LuaHelper.GetMainManager():SendGuideLog(LuaHelper.GetGuideManager().GuideIndex, step)
     isReached = true
     continueWhenReady()
 end

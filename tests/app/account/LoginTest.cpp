@@ -86,6 +86,7 @@ TEST_F(LoginTest, FromTheLoginIntoTheMainSceneAndBack)
     const auto isInGame = [&] { return root->LevelManager()->InSceneMain() && root->ConnectGameServerSuc; };
     Enter("marta", "open sesame");
     ASSERT_TRUE(game.RunUntil(isInGame));
+    EXPECT_EQ(AppConst::UserId, "marta");
     const auto& scene = game.engine.scene;
     ASSERT_TRUE(game.RunUntil([&] { return scene.Find("IntroVideo(Clone)/Pitch(Clone)"); })); // for a new account
     const auto touch = [&] {
