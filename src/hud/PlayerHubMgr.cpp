@@ -71,7 +71,7 @@ void PlayerHubMgr::OnHandOver(Match& match)
     ChangePlayer(IndexOf(own));
     pickedPlayer = coached && !team.HasUserControl() ? coached->GetPlayerIndex() : kNobody;
     if (!own) return;
-    const InputState& input = match.LocalInput();
+    const InputState& input = match.inputs.devices[own->Controller().Device()]; // in a lesson, the recorded input
     const bool isPressing = input.Pressed(e_ButtonFunction_Pressure);
     intent = {.isSprinting =
                   input.Pressed(e_ButtonFunction_Sprint) || (isPressing && !input.Pressed(e_ButtonFunction_HighPass)),

@@ -48,7 +48,8 @@ void AddUser(MatchFacts& facts, const MatchPlayer& own, Match& match)
 
     const RefereeState& restart = match.referee.State();
     const ButtonAction& action = own.Controller().State().action;
-    const IntVector3 aim = action.isIssued ? action.aim : match.LocalInput().direction;
+    const InputState& input = match.inputs.devices[own.Controller().Device()]; // in a lesson, the recorded input
+    const IntVector3 aim = action.isIssued ? action.aim : input.direction;
     if (restart.active && restart.side == match.UserSide() && match.IsBallInPlay() && restart.taker == facts.userPlayer)
         facts.aim = ShownAim(aim.NormalizedOr(FirstAimOf(own, match)), match).ToEngineVector();
 }

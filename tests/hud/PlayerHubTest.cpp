@@ -96,3 +96,16 @@ TEST_F(PlayerHubTest, ASkillMarksTheGrassAroundThePlayer)
     const Vector3 user = view->Player(view->Facts().userPlayer)->Object().transform.Position();
     EXPECT_LT((mark->transform.Position() - user).Length(), 1);
 }
+
+TEST_F(PlayerHubTest, TheArrowFollowsTheInputOfALesson)
+{
+    launch.Do([](Match& match) {
+        match.UserTeam().ReleaseUserControl(true);
+        match.AttachInputDevice(match.UserSide(), 1);
+        match.inputs.devices[1].direction = {0, 10000, 0};
+    });
+    Run(5);
+    const engine::SceneObject& arrow = *screen->FindBelow("Root")->Find("Default/Rotate");
+    EXPECT_TRUE(arrow.IsActive());
+    EXPECT_GT((arrow.transform.Rotation() * Vector3{0, 0, 1}).z, 0.99f);
+}
