@@ -95,11 +95,11 @@ void GuideLayer::OnFrame()
 
 void GuideLayer::ReadTouches()
 {
-    if (launch->IsHeld()) return;
     const engine::Input& input = GetEngine().input;
-    for (const engine::Touch& touch : input.touches) {
-        hasTapped |= touch.phase == engine::Touch::Phase::Ended;
-    }
+    for (const engine::Touch& touch : input.touches)
+        if (touch.phase == engine::Touch::Phase::Ended)
+            hasTapped |= earlierTouches.erase(touch.id) == 0 && !launch->IsHeld();
+    if (launch->IsHeld()) return;
     const auto wasPressed = [&](const char* key) { return input.WasPressed(key); };
     const bool isPressed = std::ranges::any_of(std::array{"Return", "Space", "Pad a"}, wasPressed) ||
                            launch->userInput.IsKickPressed(input);
@@ -299,6 +299,8 @@ double GuideLayer::ShowGuideDialog(int32_t id, double interval)
     }
     Get<stage::Label>("GuideDialog/GoOn").text = ContinueText();
     dialog.SetActive(true);
+    for (const engine::Touch& touch : GetEngine().input.touches)
+        if (touch.phase != engine::Touch::Phase::Ended) earlierTouches.insert(touch.id);
     if (!row->Audio.empty()) ShowGuideAudio(row->Audio);
     ShowCtrlBtn(0);
     return interval;

@@ -9,6 +9,7 @@
 #include <array>
 #include <functional>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -175,6 +176,8 @@ private:
     float pitchRotation = 0; ///< rotation of the pitch on the screen, in degrees
     bool isCoached = false;  ///< the computer plays for the user
     bool hasTapped = false;  ///< the user has tapped or pressed a key since the last hand-over
+    /// Fingers that were already down when the dialogue opened. Lifting them doesn't count as a tap.
+    std::set<int> earlierTouches;
 };
 
 } // namespace drevan

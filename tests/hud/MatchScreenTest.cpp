@@ -247,6 +247,24 @@ TEST_F(MatchScreenTest, ShowsAnExerciseResultForASecond)
     EXPECT_FALSE(isShownAfterAKick());
 }
 
+/// A finger that was still steering when the dialogue opened doesn't close it.
+TEST_F(MatchScreenTest, WaitsForANewTouchInADialogue)
+{
+    MatchPanelView::Create(engine.scene, Start("hints"));
+    int taps = 0;
+    Guide().onTouchUp = [&] { ++taps; };
+    engine.input.BeginTouch(1, {300, 200});
+    Frames(2);
+    Guide().ShowGuideDialog(4, 1);
+    for (const int expected : {0, 1}) {
+        engine.input.EndTouch(1);
+        Frames(2);
+        EXPECT_EQ(taps, expected);
+        engine.input.BeginTouch(1, {300, 200});
+        Frames(2);
+    }
+}
+
 /// An early press may still be meant for play, or for closing the dialogue before.
 TEST_F(MatchScreenTest, GivesTheUserTimeToReadBeforeChoosing)
 {
