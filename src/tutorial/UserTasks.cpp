@@ -26,6 +26,7 @@ bool MatchRecorder::ShowCloseUp(const Match& match)
     constexpr float kMetre = 10000;
     constexpr double kSeconds = 3; // as in the camera's prefab
     const MatchPlayer* player = match.UserTeam().PlayerByDatabaseId(Event()->player);
+    if (!player) player = match.OtherTeam().PlayerByDatabaseId(Event()->player);
     MatchPanelView* view = MatchPanelView::Instance();
     const auto* resources = SceneBattleResManager::inst;
     const auto rig = resources ? resources->GetObj<stage::Prefab>("CloseUp.prefab", resources->SceneFirstMatchPath)
