@@ -8,10 +8,10 @@ namespace drevan {
 
 namespace {
 
-/// Shows the object in front of its siblings.
+/// Shows the object in front of its siblings. If it is already visible, it stays active all the time.
 void ShowInFront(engine::SceneObject& object)
 {
-    object.SetActive(false); // otherwise its components would notice that it leaves its parent for a moment
+    if (!object.IsActive()) object.SetActive(false); // otherwise it would start while it has no parent
     engine::SceneObject* parent = object.Parent();
     object.SetParent(nullptr, false);
     object.SetParent(parent, false);

@@ -70,8 +70,15 @@ TEST_F(PresentationClips, AFocusClipContinuesAfterATap)
     stage::Director& director = Play(R"(<FocusControlAsset length="1" focus="Screen/Button" mask="Screen/Mask"
         transparentMask="Screen/Cover" tips="Screen/Tips" tipsString="Here" tipsPos="0 80" clickToSkip="true" skipTo="90"/>
         <PauseControlAsset start="0.5"/><StateControlAsset start="1" length="2" runFrames="3"/>)");
+    struct Starts : engine::Component {
+        int count = 0;
+        void OnEnable() override { ++count; }
+    };
+    const auto& starts = Find("Screen/Button").AddComponent<Starts>();
+    Find("Screen/Button").SetActive(true);
     engine::SceneObject& tips = Find("Screen/Tips");
     Run(0.1);
+    EXPECT_EQ(starts.count, 1) << "a visible part stays active";
     std::string order;
     for (const auto& child : Find("Screen").Children())
         order += child->name + (child->IsActive() ? " " : "? ");
