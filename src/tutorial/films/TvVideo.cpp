@@ -1,5 +1,7 @@
 #include "tutorial/films/TvVideo.h"
 
+#include <utility>
+
 namespace drevan {
 
 void TvVideo::OnStart()
@@ -12,16 +14,28 @@ void TvVideo::OnStart()
     };
 }
 
+/// The conversation shows the button again with each line.
+void TvVideo::OnLateFrame()
+{
+    if (continueButton && mediaPlayer && mediaPlayer->IsPlaying()) continueButton->SetActive(false);
+}
+
 void TvVideo::Play(const std::string& name)
 {
-    if (standardUISubtitlePanel) standardUISubtitlePanel->subtitleText = subtitleText;
+    MoveSubtitles(subtitleText.Get());
     if (continueButton) continueButton->SetActive(false);
     Begin(FileOf(name), false);
 }
 
-void TvVideo::ResetSubtitleText()
+void TvVideo::MoveSubtitles(stage::Label* place) const
 {
-    if (standardUISubtitlePanel) standardUISubtitlePanel->subtitleText = preSubtitleText;
+    if (!standardUISubtitlePanel) return;
+    auto& shown = standardUISubtitlePanel->subtitleText;
+    if (shown && place && shown.Get() != place) {
+        place->text = std::exchange(shown->text, {});
+        place->letters = shown->letters;
+    }
+    shown = place;
 }
 
 } // namespace drevan

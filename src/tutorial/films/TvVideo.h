@@ -18,7 +18,7 @@ public:
     engine::Handle<stage::Animation> animation; ///< plays "Video_Pip" at the end
 
     void Play(const std::string& name);
-    void ResetSubtitleText();
+    void ResetSubtitleText() { MoveSubtitles(preSubtitleText.Get()); }
 
     static void Describe(auto& fields)
     {
@@ -32,6 +32,11 @@ public:
 
 protected:
     void OnStart() override;
+    void OnLateFrame() override;
+
+private:
+    /// Shows the subtitles in another place, beginning with the current line.
+    void MoveSubtitles(stage::Label* place) const;
 };
 
 } // namespace drevan

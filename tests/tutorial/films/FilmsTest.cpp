@@ -147,16 +147,19 @@ TEST_F(FilmsTest, EachFilmComponentEndsProperly)
     Run(0.5);
     EXPECT_EQ(Ends(), 2);
 
-    const auto story = stage::Prefab::Read({"Story", R"(<Object name="Story"><BindingItems/><FilmPlayer/>
-        <Object name="During"><Label/></Object><Object name="Before"><Label/></Object><Object name="GoOn"/>
+    const auto story =
+        stage::Prefab::Read({"Story", R"(<Object name="Story"><BindingItems subtitleText="Before"/><FilmPlayer/>
+        <Object name="During"><Label/></Object><Object name="Before"><Label text="Look!"/></Object><Object name="GoOn"/>
         <TvVideo mediaPlayer="." standardUISubtitlePanel="." subtitleText="During" preSubtitleText="Before"
                  continueButton="GoOn" animation="."/>
         <Clip name="Video_Pip" length="1"/></Object>)"});
     auto& television = *story->Instantiate().GetComponent<TvVideo>();
     television.finishCallback = scripts.FindFunction("Finish");
     television.Play("Ad.mp4");
+    television.continueButton->SetActive(true); // as when the next line begins
     Run(0.2);
     EXPECT_EQ(television.standardUISubtitlePanel->subtitleText->Object().name, "During");
+    EXPECT_EQ(television.subtitleText->text, "Look!");
     EXPECT_FALSE(television.continueButton->IsActive());
     Run(0.6);
     EXPECT_EQ(Ends(), 3);
