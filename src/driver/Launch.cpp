@@ -424,14 +424,17 @@ void Launch::DeliverOutbox()
     clocks = {match->SimTime(), match->ShownClock()};
 }
 
-/// Passes the waiting messages on to the watchers. Those sent in the meantime wait for the next hand-over.
+/// Passes the waiting messages on to the watchers. Those sent in the meantime wait for the next hand-over, and those
+/// after the end of the match are dropped.
 void Launch::DeliverMessages()
 {
-    for (const engine::Message& message : mailbox.Take())
+    for (const engine::Message& message : mailbox.Take()) {
+        if (isOver) return;
         for (size_t i = 0, count = watchers.size(); i < count; ++i)
             for (size_t j = 0; watchers[i] && j < watchers[i]->listeners.size(); ++j)
                 if (watchers[i]->listeners[j].message == message.name)
                     Try(typeid(*watchers[i]), [&] { watchers[i]->listeners[j].handle(message.body, *match); });
+    }
 }
 
 void Launch::Handle(const OutboxEntry& entry)

@@ -324,6 +324,11 @@ TEST_F(LaunchTest, DeliversMessagesAtTheNextHandOver)
     EXPECT_EQ(received, (std::vector{1, 0, 2})) << "a message that is sent in the meantime waits";
     engine.Frame(1 / 30.0);
     EXPECT_EQ(received, (std::vector{1, 0, 2, 3}));
+    watcher.On("End", [&] { launch.EndMatch(MatchEndType::MatchEnd); });
+    engine.facade->SendMessageCommand("End");
+    engine.facade->SendMessageCommand("Number", 4);
+    engine.Frame(1 / 30.0);
+    EXPECT_EQ(received.back(), 3) << "the match is over";
 }
 
 TEST_F(LaunchTest, PausesAndReportsTheResult)
