@@ -241,11 +241,13 @@ void MatchPause::ShowPauseInfo(int32_t side, int32_t answer)
     if (answer != kGranted) return Announce(LTLocalization::GetText(answer != kNoneLeft ? "TimeOut4" : "TimeOut3"));
     if (side != 0 && side != 1) return;
     marks[side]->Object().SetActive(true);
-    tipsContent.text = TextWith("TimeOut2", names[side]);
 }
 
 void MatchPause::ShowTimeout()
 {
+    const int32_t own = launch->Options().mySide;
+    const bool isOwn = marks[own]->Object().IsActiveSelf() && !marks[1 - own]->Object().IsActiveSelf();
+    tipsContent.text = TextWith("TimeOut2", names[isOwn ? own : 1 - own]);
     UpdatePauseTime(GameDefines::kPauseTime);
     tips.Object().SetActive(true);
     countDown = GetEngine().timers.Every(

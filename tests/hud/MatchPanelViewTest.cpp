@@ -546,6 +546,8 @@ TEST_F(MatchPanelViewTest, ShowsATimeOutUntilTheScriptsEndIt)
     engine.facade->SendMessageCommand("MatchPause", 2);                     // 2 is a time-out
     Run(1);
     EXPECT_TRUE(Find("PauseTips(Clone)").IsActive());
+    EXPECT_EQ(Find("PauseTips(Clone)").FindBelow("n4")->GetComponent<stage::Label>()->text,
+              "called by Velmont Athletic");
     engine.facade->SendMessageCommand("MatchContinue");
     Run(0.1);
     EXPECT_FALSE(Find("PauseTips(Clone)").IsActive());
