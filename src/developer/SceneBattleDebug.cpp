@@ -70,7 +70,7 @@ void SceneBattleDebug::WithData(std::function<void(MatchData&)> callback) const
         if (data) callback(*data);
     };
     Launch* launch = Launch::Instance();
-    if (!launch) return useData();
+    if (!launch || launch->IsOver()) return useData(); // there are no more hand-overs
     launch->Do([launch, useData](Match&) {
         launch->EndLockstep(); // a match against a rival can't be paused
         launch->Hold(true);

@@ -181,4 +181,7 @@ TEST(ToolsInTheGame, EndAMatchWithAnyScore)
     launch.Do([](Match& match) { match.outbox.Send(MatchEnded{MatchEndType::MatchEnd}); });
     ASSERT_TRUE(game.RunUntil([&] { return game.engine.scene.Find("FinishPanel"); }));
     EXPECT_EQ(game.root->MatchDataManager()->MatchData()->GetGoalCount(0), 7);
+    launch.Object().FindBelow("Socre0")->GetComponent<stage::TextField>()->text = "5";
+    launch.Object().GetComponentsBelow<SceneBattleDebug>().front()->ShowResult();
+    EXPECT_EQ(game.root->MatchDataManager()->MatchData()->GetGoalCount(0), 5) << "also after the match";
 }
