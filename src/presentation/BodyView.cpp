@@ -63,11 +63,21 @@ std::string NameOf(const MatchPlayerBase& person)
     return fmt::format("{}_{}", number, GameDefines::GetRoleNameFromRole(player->GetFormationEntry().role));
 }
 
+SHumanoidInfo& CreateModel(engine::SceneObject& parent, const MatchPlayerBase& person)
+{
+    SHumanoidInfo& info = CreatePersonModel(parent, NameOf(person), LookOf(person, parent.GetScene()));
+    if (const auto* player = dynamic_cast<const MatchPlayer*>(&person)) {
+        info.DataBaseID = player->GetPlayerData().DatabaseID;
+        info.TeamID = player->TeamIndex();
+    }
+    return info;
+}
+
 } // namespace
 
 BodyView::BodyView(engine::SceneObject& parent, const MatchPlayerBase& person)
-    : parent(parent), info(&CreatePersonModel(parent, NameOf(person), LookOf(person, parent.GetScene()))),
-      isKeeper(IsKeeper(person)), isPoseDue(person.GetPlayerIndex() % 2 == 0)
+    : parent(parent), info(&CreateModel(parent, person)), isKeeper(IsKeeper(person)),
+      isPoseDue(person.GetPlayerIndex() % 2 == 0)
 {
 }
 
@@ -84,7 +94,7 @@ bool BodyView::BeginVisualTick(const MatchPlayerBase& person, uint64_t time)
         isKeeper = !isKeeper;
         Object().Destroy();
         Object().SetActive(false);
-        info = &CreatePersonModel(parent, NameOf(person), LookOf(person, parent.GetScene()));
+        info = &CreateModel(parent, person);
         memory.Clear();
     }
     isFar = IsFarFromPlay(person);

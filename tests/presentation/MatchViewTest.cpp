@@ -96,6 +96,7 @@ TEST_F(MatchViewTest, GivesTheNewKeeperAKeepersKit)
     EXPECT_TRUE(view.Player(kKeeper)->Object().IsActive());
     EXPECT_FALSE(view.Player(kDefender)->Object().name.ends_with("_GK"));
     launch.Do([&](Match& match) {
+        EXPECT_EQ(view.Player(kKeeper)->Info().DataBaseID, match.PlayerByIndex(kKeeper)->GetPlayerData().DatabaseID);
         match.PlayerByIndex(kKeeper)->LeavePitch();
         std::swap(State(*match.PlayerByIndex(kDefender)).homeSlot, State(*match.PlayerByIndex(kKeeper)).homeSlot);
     });
