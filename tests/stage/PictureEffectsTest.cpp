@@ -1,3 +1,4 @@
+#include "stage/effects/Box.h"
 #include "stage/effects/Glow.h"
 #include "stage/effects/ImageEffect_BlurBox.h"
 #include "stage/effects/UpdateShadow.h"
@@ -50,6 +51,7 @@ TEST_F(PictureEffects, ObjectsUnderTheMouseGlow)
 {
     SceneObject& square = AddSquare();
     square.tag = GlowPrePass::kTag;
+    square.AddComponent<Box>();
     auto& glow = square.AddComponent<GlowObject>();
     glow.GlowColor = {0, 1, 0};
     SceneObject& before = stage.engine.scene.Create("Before");
@@ -57,22 +59,19 @@ TEST_F(PictureEffects, ObjectsUnderTheMouseGlow)
     before.AddComponent<GlowPrePass>();
     stage.camera.Object().AddComponent<GlowComposite>();
     stage.engine.Frame(0.1);
-    EXPECT_FALSE(glow.IsEnabled());
     EXPECT_EQ(At(12, 32)[1], 0);
 
-    const auto wait = [&] {
+    const auto pointAt = [&](engine::Vector2 place) {
+        stage.engine.input.mouse = place;
         for (int i = 0; i < 20; ++i)
             stage.engine.Frame(0.05);
-        return glow.IsEnabled();
     };
-    glow.OnEnter();
-    EXPECT_FALSE(wait());
+    pointAt({32, 32});
     EXPECT_EQ(glow.CurrentColor(), glow.GlowColor);
     const auto near = At(13, 32), far = At(2, 32);
     EXPECT_TRUE(near[1] > 60 && near[0] == 0) << near[1];
     EXPECT_LT(far[1], near[1] / 2);
-    glow.OnLeave();
-    wait();
+    pointAt({1, 1});
     EXPECT_EQ(At(13, 32)[1], 0);
 
     before.Destroy();

@@ -70,14 +70,9 @@ void GlowComposite::OnFrameDrawn(const DrawnFrame& frame)
     frame.Cover(*compositeMaterial);
 }
 
-void GlowObject::FadeTo(engine::Colour colour)
-{
-    targetColor = colour;
-    SetEnabled(true);
-}
-
 void GlowObject::OnFrame()
 {
+    if (currentColor == targetColor) return;
     const float part = std::clamp(float(GetEngine().clock.FrameTime()) * LerpFactor, 0.0f, 1.0f);
     const auto mix = [&](float from, float to) {
         constexpr float kUnseen = 0.002f; // otherwise the colour would never quite reach its target
@@ -89,7 +84,6 @@ void GlowObject::OnFrame()
     for (auto* renderer : Object().GetComponentsBelow<MeshRenderer>())
         for (size_t i = 0; i < renderer->materials.size(); ++i)
             renderer->Own(i).Set("glow", {now.red, now.green, now.blue, now.alpha});
-    if (now == targetColor) SetEnabled(false);
 }
 
 } // namespace drevan::stage

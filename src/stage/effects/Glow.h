@@ -58,8 +58,8 @@ public:
 
     engine::Colour CurrentColor() const { return currentColor; }
 
-    void OnEnter() override { FadeTo(GlowColor); }
-    void OnLeave() override { FadeTo({0, 0, 0}); }
+    void OnEnter() override { targetColor = GlowColor; }
+    void OnLeave() override { targetColor = {0, 0, 0}; }
 
     static void Describe(auto& fields)
     {
@@ -70,8 +70,6 @@ protected:
     void OnFrame() override;
 
 private:
-    void FadeTo(engine::Colour colour);
-
     engine::Colour currentColor{0, 0, 0, 0}, targetColor{0, 0, 0, 0};
 };
 
