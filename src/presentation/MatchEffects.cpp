@@ -7,6 +7,7 @@
 #include "presentation/ReplayEffectPosRotHold.h"
 #include "presentation/SHumanoidInfo.h"
 #include "presentation/SkinnedMeshEffect.h"
+#include "stage/effects/Particles.h"
 
 #include <algorithm>
 
@@ -147,10 +148,12 @@ void MatchEffects::Advance(uint64_t now)
     });
 }
 
+/// Lets the particles die out. Everything else moves on until the effect disappears.
 void MatchEffects::Finish(Effect& effect)
 {
-    effect.object->GetComponent<ParticalMgr>()->Stop();
-    ShowFinish(*effect.object, true); // after Stop, because this part starts by itself
+    for (const auto& particles : effect.object->GetComponent<ParticalMgr>()->Systems)
+        if (particles) particles->Stop();
+    ShowFinish(*effect.object, true); // last, because this part starts by itself
 }
 
 void MatchEffects::Release(Effect& effect) const

@@ -11,6 +11,7 @@
 #include "presentation/SHumanoidInfo.h"
 #include "presentation/TacticRouteDisplay.h"
 #include "stage/effects/Particles.h"
+#include "stage/motion/Animation.h"
 #include "stage/Prefab.h"
 
 #include <gtest/gtest.h>
@@ -29,8 +30,8 @@ class MatchEffectsTest : public testing::Test {
 protected:
     MatchEffectsTest()
     {
-        engine.resources.Add("Effect/Glow",
-                             "<Object><Particles/><Object name='Finish' active='false'><Particles/></Object></Object>");
+        engine.resources.Add("Effect/Glow", "<Object><Particles/><Clip name='turn' length='9'/>"
+                                            "<Object name='Finish' active='false'><Particles/></Object></Object>");
         engine.resources.Add("Effect/Chain", R"(<Object><Object name="Fx"><Object name="Anim">
             <Object name="X_Plan"><Line points="0 0 0, 35.714 0 0" material="Chain"/></Object>
             <Object name="X_Plan2"><Line points="0 0 0, 35.714 0 0"/></Object></Object></Object></Object>)");
@@ -71,6 +72,7 @@ TEST_F(MatchEffectsTest, EndOnTime)
         const SceneObject &object = *RootOf(*models[kOwner]).Children()[0], &finish = *object.Find("Finish");
         const bool isOn = finish.IsActive() && finish.GetComponent<stage::Particles>()->IsPlaying();
         EXPECT_NE(isOn, object.GetComponent<stage::Particles>()->IsPlaying());
+        EXPECT_TRUE(object.GetComponent<stage::Animation>()->IsPlaying());
         return isOn;
     };
     EXPECT_EQ(CountAt(11499), 1);
