@@ -263,6 +263,7 @@ void TutorialHints::StoreCounts()
     for (const Row& row : table->TutorialGuide)
         counts.push_back(tutorialCounts[row.ID]);
     MatchSetting::Instance().SetTutorialCounts(counts);
+    GetEngine().settings.Save();
 }
 
 TutorialHints::Situation TutorialHints::GetSituation(Match& match)
