@@ -226,7 +226,7 @@ TutorialHints::TutorialHints(MatchPanelView& view, GuideLayer& guide)
 {
     for (const Row& row : table->TutorialGuide)
         tutorialCounts[row.ID] = row.TriggerCount;
-    if (!MatchSetting::Instance().MatchBG) engine::Log::Info("MatchSetting.Instance.MatchBG nil");
+    if (!MatchSetting::Instance().MatchBG) engine::Log::Report("MatchSetting.Instance.MatchBG nil");
     On<StoryProgress>([this](const StoryProgress& story) {
         if (story.kind == StoryProgress::Kind::MayEnd) skipState = story.value;
     });
