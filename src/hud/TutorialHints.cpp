@@ -459,7 +459,9 @@ void TutorialHints::ShowGuidePage(const Row& row, Match& match)
     pageWindow.SetActive(true);
     uint32_t controls = 0;
     std::string key;
-    for (const int32_t control : row.TriggerButton) {
+    std::vector<int32_t> buttons = row.TriggerButton;
+    if (row.ID == kSkillPage) buttons.push_back(GuideControl::Sprint); // the page is about this button
+    for (const int32_t control : buttons) {
         controls |= 1u << control;
         key = guide.NameOf(row.ID == kSkillPage ? GuideGesture::SwipeUp : GuideGesture::Press, control);
     }
