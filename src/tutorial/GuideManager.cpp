@@ -138,7 +138,7 @@ bool GuideManager::GuideContinue()
 {
     if (!curGuideName) return false;
     engine::Log::Info("timeline时间 {}", curGuide ? curGuide->Time() : 0);
-    if (!curPlayable) {
+    if (!curPlayable || !curPlayable->IsPlaying()) {
         engine::Log::Error("引导Playable不存在");
         return false;
     }

@@ -63,6 +63,9 @@ TEST_F(GuideManagerTest, TipsWaitForTheUserAtEachStep)
             EXPECT_TRUE(guides.GuideContinue()); // the guide is already running
             EXPECT_EQ(guides.GetGuide("FeatureTips")->Time(), time);
         }
+        guides.GuideTime(60);
+        Frames(2);
+        EXPECT_FALSE(guides.GuideContinue()) << "the guide has ended";
         guides.CloseGuide();
         guides.GuideTime(1);
         Frames(1);
