@@ -277,7 +277,7 @@ engine::Routine MainManager::ShowLoginPanel()
         SoundManager()->SwitchBacksound("Audio/UI/main_screen");
     LoadEnd = LuaManager()->GetState()->Call("Game.ShowLoginPanel");
     firstTimeOpen = false;
-    if (StartsInMenu()) LevelManager()->SetCheckVersion();
+    if (LoadEnd && StartsInMenu()) LevelManager()->SetCheckVersion();
 }
 
 void MainManager::ConnectNetwork()
