@@ -7,6 +7,7 @@ require "logic/Network"
 require "logic/Scenes"
 require "view/Panels"
 require "view/Guide"
+require "view/Main" -- so that an update with a faulty main menu isn't kept
 
 -- The UI packages that every scene needs, loaded behind the first progress bar. All others are loaded with their
 -- panels.

@@ -13,7 +13,6 @@
 #include "app/SystemLanguage.h"
 #include "app/telemetry/HandleLog.h"
 #include "app/telemetry/Telemetry.h"
-#include "app/update/DataFolder.h"
 #include "app/update/PackagedFiles.h"
 #include "app/update/VersionManager.h"
 #include "app/worker/ThreadManager.h"
@@ -128,15 +127,13 @@ engine::Routine MainManager::RunStart(engine::Routine steps)
     if (onStarted) onStarted(LoadEnd);
 }
 
-/// Restarts the program with the packaged files, which it then updates from the server again. If the packaged files
-/// themselves don't start, it only tells the user.
+/// Restarts the program with the packaged files. If the packaged files themselves don't start, it only tells the user.
 engine::Routine MainManager::RestartWithPackagedFiles()
 {
     const bool usesPackagedFiles = PackagedFiles::AreInUse();
+    if (!usesPackagedFiles) VersionManager()->OnStartFailed(); // at once, as the user may end the program instead
     co_await LoadTipsView::Ask(LoadingTexts::Get(usesPackagedFiles ? "FilesBroken" : "StartFailed"));
-    if (usesPackagedFiles) co_return;
-    DataFolder::MarkIncomplete();
-    phone->Restart();
+    if (!usesPackagedFiles) phone->Restart();
 }
 
 engine::Routine MainManager::Init()
@@ -157,7 +154,7 @@ engine::Routine MainManager::StartGame()
     ConnectNetwork();
     co_await LoadData();
     if (!ConfigMgr::Instance().Initdone() && !PackagedFiles::AreInUse()) { // go back to the packaged files
-        DataFolder::MarkIncomplete();
+        VersionManager()->OnStartFailed();
         ResManager()->Clear();
         co_await LoadData();
     }

@@ -3,6 +3,7 @@
 #include "app/boot/LoadTipsView.h"
 #include "app/MainManager.h"
 #include "app/scenes/LevelManager.h"
+#include "app/update/DataFolder.h"
 #include "data/AppConst.h"
 #include "engine/Engine.h"
 #include "engine/Files.h"
@@ -24,13 +25,8 @@ namespace {
 
 constexpr const char* kFile = "Version.txt";
 
-/// Returns the first line of the version file in a folder, or nothing if there is no such file.
-std::optional<std::string> VersionIn(const std::string& folder)
-{
-    const std::optional<std::string> text = engine::ReadFile(folder + kFile);
-    if (!text) return {};
-    return std::string(engine::Trimmed(std::string_view(*text).substr(0, text->find('\n'))));
-}
+/// The stored setting with the server's version that couldn't be started.
+std::string FaultyVersionKey() { return AppConst::SettingKey("FaultyVersion"); }
 
 /// Returns true for numbers with single dots between them. Anything else mustn't get into addresses and file names.
 bool IsVersion(std::string_view version)
@@ -54,6 +50,16 @@ bool ReadParts(std::string_view version, std::array<int, 2>& parts)
     return !fields.Next(field);
 }
 
+/// Returns the version in a folder. It is "0.0" if the folder has none, an unreadable one or that of another program.
+std::string VersionIn(const std::string& folder)
+{
+    const std::string text = engine::ReadFile(folder + kFile).value_or("");
+    const std::string version(engine::Trimmed(std::string_view(text).substr(0, text.find('\n'))));
+    std::array<int, 2> parts{}, program{};
+    ReadParts(AppConst::AppVersion, program);
+    return ReadParts(version, parts) && parts[0] == program[0] ? version : "0.0";
+}
+
 } // namespace
 
 void VersionManager::OnCreate()
@@ -67,12 +73,11 @@ void VersionManager::OnCreate()
 void VersionManager::ReadLocalVersion()
 {
     applicationVersion = AppConst::AppVersion;
-    if (const auto packaged = VersionIn(Util::AppContentPath())) {
-        if (GetDiffVersionType(*packaged, applicationVersion) == VersionDiffType::Same) applicationVersion = *packaged;
-        engine::Log::Info("ReadLocalVersion SAVersion = {}  ApplicationVersion = {}  app version = {}", *packaged,
-                          applicationVersion, AppConst::AppVersion);
-    }
-    fileVersion = VersionIn(Util::DataPath()).value_or("0.0");
+    const std::string packaged = VersionIn(Util::AppContentPath());
+    if (GetDiffVersionType(packaged, applicationVersion) == VersionDiffType::Same) applicationVersion = packaged;
+    engine::Log::Info("ReadLocalVersion SAVersion = {}  ApplicationVersion = {}  app version = {}", packaged,
+                      applicationVersion, AppConst::AppVersion);
+    fileVersion = VersionIn(Util::DataPath());
     const bool isCurrent = GetDiffVersionType(fileVersion, applicationVersion) == VersionDiffType::Same;
     AppConst::Version = isCurrent ? fileVersion : applicationVersion;
     if (diffVersionType != VersionDiffType::None) Compare();
@@ -130,7 +135,19 @@ engine::Routine VersionManager::AskServer()
     if (const auto callback = std::exchange(callBackAction, {})) callback();
 }
 
-void VersionManager::Compare() { diffVersionType = GetDiffVersionType(Version(), remoteVersion); }
+void VersionManager::Compare()
+{
+    const bool isFaulty = remoteVersion == GetEngine().settings.GetString(FaultyVersionKey());
+    diffVersionType = isFaulty ? VersionDiffType::Same : GetDiffVersionType(Version(), remoteVersion);
+}
+
+void VersionManager::OnStartFailed()
+{
+    engine::Settings& settings = GetEngine().settings;
+    settings.SetString(FaultyVersionKey(), Version());
+    settings.Save();
+    DataFolder::MarkIncomplete();
+}
 
 void VersionManager::UpdateVersion()
 {
@@ -157,7 +174,7 @@ const std::string& VersionManager::Version() const { return AppConst::Version; }
 
 const std::string& VersionManager::GetFileVersion()
 {
-    if (fileVersion == "0.0") fileVersion = VersionIn(Util::DataPath()).value_or("0.0");
+    if (fileVersion == "0.0") fileVersion = VersionIn(Util::DataPath());
     return fileVersion;
 }
 

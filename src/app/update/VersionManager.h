@@ -29,6 +29,9 @@ public:
     void ReTryLoadVersionFile();
     /// Records that the data folder now holds the server's version.
     void UpdateVersion();
+    /// Goes back to the packaged files at the next start, as the version in use can't be started. It isn't installed
+    /// again: the packaged files stay in use until the server offers another version.
+    void OnStartFailed();
     static VersionDiffType GetDiffVersionType(const std::string& localVer, const std::string& remoteVer);
 
     /// The version of the data in use.

@@ -180,7 +180,7 @@ TEST_F(UpdateTest, ADamagedDataFolderIsRestored)
     fs::create_directories(Data().string() + ".old"); // left by a replacement that was interrupted
     ASSERT_TRUE(Start(folder.path).Finish());
     EXPECT_FALSE(fs::exists(Data().string() + ".old"));
-    for (const char* file : {"c", "files.txt", "lua/lua64/a.morva3d"})
+    for (const char* file : {"c", "files.txt", "lua/lua64/a.morva3d", "Version.txt"})
         for (const char* bytes : {"", "?"}) {
             engine::WriteFile(Data() / file, bytes);
             ASSERT_TRUE(Start(folder.path).Finish());
@@ -213,6 +213,11 @@ TEST_F(UpdateTest, AnUnreadableConfigurationIsCopiedAgain)
         Start start(folder.path, hasScreen);
         EXPECT_TRUE(start.RunUntil([] { return ConfigMgr::Instance().Initdone(); }));
     }
+    UpdateServer server;
+    AppConst::WebUrl = server.server.Address("/");
+    server.Offer("1.1", bad); // installed once, and given up for the packaged files
+    EXPECT_TRUE(Start(folder.path).RunUntil([] { return ConfigMgr::Instance().Initdone(); }));
+    EXPECT_EQ(server.Requests("1/1.1/files.txt"), 1);
 }
 
 /// The server lacks each new file in turn, which interrupts the update after all files before it have been downloaded.
