@@ -149,7 +149,11 @@ void LoadResource::Accept()
     parts->consentWindow.SetActive(false);
 }
 
-void LoadResource::Leave() { GameSDKManager()->ExitGame(); }
+void LoadResource::Leave()
+{
+    GetEngine().settings.Delete(Setting("AgreeAgreement")); // the user may have agreed first, and refuse while loading
+    GameSDKManager()->ExitGame();
+}
 
 void LoadResource::OpenDocument(size_t index)
 {
