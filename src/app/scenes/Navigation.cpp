@@ -129,6 +129,7 @@ void LevelManager::ToLogin()
     engine::Log::Info("LevelManager::ReLogin");
     Util::CallMethod("Game", "ClosePanel", {"MatchLoading"});
     MatchDataManager()->UnloadData();
+    MainManager::Instance()->telemetry->SetUser();
     MatchSetting::Instance().SetMatchTag(MatchTag::None);
     Util::CallMethod("Game", "ReloadModule");
     UIManager()->Close(UiPanelKind::Notice); // otherwise it would cover the login

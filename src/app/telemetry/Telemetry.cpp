@@ -57,7 +57,8 @@ void Telemetry::SetUser(const std::string& name, int level)
     head.clear();
 }
 
-std::string Telemetry::DeviceID() const { return GameSDKManager()->GetDeviceID(); }
+/// Returns the stored id. Creates none: without the user's consent there is no id, and nothing is sent.
+std::string Telemetry::DeviceID() const { return GetEngine().settings.GetString(AppConst::Settings_DeviceID); }
 
 std::string Telemetry::Query(Values values)
 {

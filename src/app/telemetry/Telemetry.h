@@ -20,8 +20,8 @@ public:
     void HandleLog(const std::string& logString, const std::string& stackTrace, const std::string& type);
 
     void SetSendLog(bool send) { sendLog = send; }
-    /// Sets the user who is named in later reports.
-    void SetUser(const std::string& name, int level);
+    /// Sets the user whom later reports name. Without arguments, they name nobody.
+    void SetUser(const std::string& name = "NoName", int level = 0);
     /// Requests the address and ignores the answer.
     static engine::Routine SendData(std::string url);
 
