@@ -1,15 +1,17 @@
-# The settings in which deployments of the game differ. Set them with -D DEPLOYMENT_NAME=VALUE or in a preset of your
-# own, not here. The game contacts no server whose address is empty.
+# The settings in which deployments of the game differ. Don't change them here but set them in your build folder, with
+#     cmake --preset release -D DEPLOYMENT_UPDATE_SERVER=https://example.org/drevan/
+# The game contacts no server whose address is empty. Addresses of web servers begin with https://, or with http:// if
+# the server is on the player's own machine.
 set(deployment
-    ARCHIVE_PASSWORD ""               # opens the zip package that the scripts download
-    UPDATE_SERVER    ""               # https; the address without the version at its end, see docs/updates.md
-    LOGIN_HOST       ""
-    LOG_SERVER       ""               # https; receives reports of errors and events
-    IP_LOOKUP        ""               # https; tells clients their IP address
-    COUNTRY_LOOKUP   ""               # https; tells the country of an IP address at /line/ADDRESS
-    USER_AGREEMENT   ""               # https; this text and the next one replace those that come with the game
+    ARCHIVE_PASSWORD ""               # opens the zip package that scripts may download; the scripts here have none
+    UPDATE_SERVER    ""               # offers new versions, see docs/updates.md; ends with "/"
+    LOGIN_HOST       ""               # name or IP address of the login server, which uses port 12000
+    LOG_SERVER       ""               # receives reports of errors and events; without "/" at its end
+    IP_LOOKUP        ""               # tells players their IP address. This and the next one find out who is in Korea.
+    COUNTRY_LOOKUP   ""               # tells the country of an IP address at /line/ADDRESS
+    USER_AGREEMENT   ""               # a text file; this and the next one replace the texts in content/boot
     PRIVACY_POLICY   ""
-    NOTICES          ""               # address of the publisher's notices; if empty, the game shows those in its data
+    NOTICES          ""               # a text file like content/ui/Notice/Notice/notices.txt, which it replaces
     WEAK_PHONES      ""               # a manufacturer, in capitals, whose phones scripts may treat as slow
     TEST_SERVER      "127.0.0.1"      # this and the next two are only for scripts: AppConst.TestIP,
     SECOND_SERVER    "127.0.0.1"      # AppConst.ServerIP2
