@@ -50,14 +50,13 @@ bool ReadParts(std::string_view version, std::array<int, 2>& parts)
     return !fields.Next(field);
 }
 
-/// Returns the version in a folder. It is "0.0" if the folder has none, an unreadable one or that of another program.
-std::string VersionIn(const std::string& folder)
+/// Returns the version in a folder, or "0.0" if the folder has none for programs with the given major version.
+std::string VersionIn(const std::string& folder, int program)
 {
     const std::string text = engine::ReadFile(folder + kFile).value_or("");
     const std::string version(engine::Trimmed(std::string_view(text).substr(0, text.find('\n'))));
-    std::array<int, 2> parts{}, program{};
-    ReadParts(AppConst::AppVersion, program);
-    return ReadParts(version, parts) && parts[0] == program[0] ? version : "0.0";
+    std::array<int, 2> parts{};
+    return ReadParts(version, parts) && parts[0] == program ? version : "0.0";
 }
 
 } // namespace
@@ -73,11 +72,11 @@ void VersionManager::OnCreate()
 void VersionManager::ReadLocalVersion()
 {
     applicationVersion = AppConst::AppVersion;
-    const std::string packaged = VersionIn(Util::AppContentPath());
+    const std::string packaged = VersionIn(Util::AppContentPath(), bigVersion);
     if (GetDiffVersionType(packaged, applicationVersion) == VersionDiffType::Same) applicationVersion = packaged;
     engine::Log::Info("ReadLocalVersion SAVersion = {}  ApplicationVersion = {}  app version = {}", packaged,
                       applicationVersion, AppConst::AppVersion);
-    fileVersion = VersionIn(Util::DataPath());
+    fileVersion = VersionIn(Util::DataPath(), bigVersion);
     const bool isCurrent = GetDiffVersionType(fileVersion, applicationVersion) == VersionDiffType::Same;
     AppConst::Version = isCurrent ? fileVersion : applicationVersion;
     if (diffVersionType != VersionDiffType::None) Compare();
@@ -174,7 +173,7 @@ const std::string& VersionManager::Version() const { return AppConst::Version; }
 
 const std::string& VersionManager::GetFileVersion()
 {
-    if (fileVersion == "0.0") fileVersion = VersionIn(Util::DataPath());
+    if (fileVersion == "0.0") fileVersion = VersionIn(Util::DataPath(), bigVersion);
     return fileVersion;
 }
 

@@ -40,7 +40,7 @@ public:
     int BigVersion() const { return bigVersion; }
     /// The version of the program and its packaged files.
     const std::string& ApplicationVersion() const { return applicationVersion; }
-    /// The version of the data folder; "0.0" if it has none.
+    /// The version of the data folder; "0.0" if it has none for this program.
     const std::string& GetFileVersion();
     /// The server's version; empty until the server has answered.
     const std::string& RemoteVersion() const { return remoteVersion; }
