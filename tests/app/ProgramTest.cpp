@@ -213,7 +213,7 @@ TEST_F(ProgramTest, TwoProgramsPlayOneMatch)
     MatchServer server;
     const auto start = [&](int side, const TestFolder& folder) {
         const std::string command = fmt::format(
-            "exec setpriv --pdeathsig KILL env -u SDL_VIDEODRIVER -u DISPLAY -u WAYLAND_DISPLAY {}/drevan --join "
+            "exec setpriv --pdeathsig KILL env -u SDL_VIDEODRIVER -u DISPLAY -u WAYLAND_DISPLAY \"{}/drevan\" --join "
             "127.0.0.1:{} --side {} --watch {}",
             DREVAN_BUILD_DIR, server.Port(), side, folder.path.string());
         return popen(command.c_str(), "r");

@@ -127,7 +127,7 @@ TEST(RivalsTest, ChatPauseAndGiveUp)
     for (const int side : {0, 1})
         rivals[side] = popen(
             fmt::format("exec setpriv --pdeathsig KILL env -u GTEST_TOTAL_SHARDS -u GTEST_SHARD_INDEX RIVAL_FOLDER={} "
-                        "RIVAL_PORT={} RIVAL_SIDE={} {}/test_app "
+                        "RIVAL_PORT={} RIVAL_SIDE={} \"{}/test_app\" "
                         "--gtest_also_run_disabled_tests --gtest_filter=RivalsTest.DISABLED_Play",
                         games[side].folder.path.string(), server.Port(), side, DREVAN_BUILD_DIR)
                 .c_str(),

@@ -11,7 +11,7 @@ bool DrawSvg(const std::string& svg, int width, const std::filesystem::path& png
 {
     std::error_code error;
     std::filesystem::create_directories(png.parent_path(), error);
-    const std::string command = fmt::format("rsvg-convert -w {} -o '{}'", width, png.string());
+    const std::string command = fmt::format("rsvg-convert -w {} -o \"{}\"", width, png.string());
     std::FILE* program = popen(command.c_str(), "w");
     const bool isWritten = program && std::fwrite(svg.data(), 1, svg.size(), program) == svg.size();
     if (program && pclose(program) == 0 && isWritten) return true;
