@@ -13,8 +13,17 @@
 namespace drevan {
 namespace {
 
-constexpr const char* kUsage = "usage: drevan [--match KIND] [--watch | --report] [--seed N] [--matches N] "
-                               "[--join HOST:PORT --side 0|1] [--show NAME] [--tools] <folder>";
+constexpr const char* kUsage = R"(usage: drevan [OPTION...] FOLDER
+FOLDER has the game's settings and data; ./play adds it by itself.
+  --watch                       watch the computer play both sides
+  --report                      play a match as fast as possible and print the result
+  --matches N                   print statistics over N matches
+  --seed N                      play one particular match
+  --match KIND                  choose the kind of match (see content/scripts/logic/MatchKinds.lua)
+  --join HOST:PORT --side 0|1   play online
+  --show NAME                   open the menu at one of its entries, such as Settings
+  --tools                       add the developers' tools to every scene
+)";
 
 bool ReadAddress(std::string_view text, ProgramOptions& options)
 {
@@ -82,9 +91,13 @@ int main(int count, char** arguments)
 {
     using drevan::engine::Log;
     Log::minLevel = drevan::engine::LogLevel::Warning;
+    if (count > 1 && arguments[1] == std::string_view("--help")) {
+        fmt::print("{}", drevan::kUsage);
+        return 0;
+    }
     const auto options = drevan::ReadOptions(count, arguments);
     if (!options) {
-        fmt::print(stderr, "{}\n", drevan::kUsage);
+        fmt::print(stderr, "{}", drevan::kUsage);
         return 2;
     }
     if (access((options->folder + "/").c_str(), W_OK) != 0) {
