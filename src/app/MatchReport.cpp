@@ -74,7 +74,7 @@ void PrintFigure(const char* name, const std::vector<PlayedMatch>& matches, cons
         least = std::min(least, value);
         most = std::max(most, value);
     }
-    std::printf("%s %.3g %.3g %.3g\n", name, sum / static_cast<double>(matches.size()), least, most);
+    std::printf("%-24s %8.3g %8.3g %8.3g\n", name, sum / static_cast<double>(matches.size()), least, most);
 }
 
 void PrintFigures(const std::vector<PlayedMatch>& matches)
@@ -105,6 +105,7 @@ void PrintFigures(const std::vector<PlayedMatch>& matches)
             return mean ? sum / count : sum;
         };
     };
+    std::printf("%-24s %8s %8s %8s\n", "per match", "mean", "least", "most");
     PrintFigure("goals", matches, both(&MatchStats::goals));
     PrintFigure("shots", matches, both(&MatchStats::shots));
     PrintFigure("on-target-percent", matches, share(&MatchStats::shotsForGoal, &MatchStats::shots));
