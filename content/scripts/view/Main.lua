@@ -29,12 +29,15 @@ Main.entries = {
 }
 
 function Main.Find(name)
+    local names = {}
     for _, entries in pairs(Main.entries) do
         for _, entry in ipairs(entries) do
             if entry.name == name then return entry end
+            names[#names + 1] = entry.name
         end
     end
-    error("The main menu has no entry named " .. name, 0)
+    table.sort(names)
+    error(("The main menu has no entry %s. It has %s"):format(name, table.concat(names, ", ")), 0)
 end
 
 -- Does the same as a click on the entry.
