@@ -7,6 +7,7 @@
 #include "stage/screen/DebugScreen.h"
 #include "stage/screen/Pointer.h"
 
+#include <fmt/core.h>
 #include <malloc.h>
 
 #include <array>

@@ -13,6 +13,8 @@
 #include "ui/Layout.h"
 #include "ui/ScreenParts.h"
 
+#include <fmt/core.h>
+
 namespace drevan {
 
 using Node = stage::Tree::Node;

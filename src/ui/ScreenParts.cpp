@@ -9,6 +9,8 @@
 #include "stage/screen/Image.h"
 #include "stage/screen/UiPackages.h"
 
+#include <fmt/core.h>
+
 #include <algorithm>
 #include <utility>
 #include <vector>

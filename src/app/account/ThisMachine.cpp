@@ -7,6 +7,7 @@
 #include "engine/Engine.h"
 #include "stage/Graphics.h"
 
+#include <fmt/core.h>
 #include <sys/utsname.h>
 
 #include <utility>

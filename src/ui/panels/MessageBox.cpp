@@ -5,6 +5,8 @@
 #include "ui/Layout.h"
 #include "ui/ScreenOrder.h"
 
+#include <fmt/core.h>
+
 namespace drevan {
 
 using stage::Label;
