@@ -52,12 +52,11 @@ void MemoryProfile::OnFrame()
                 fmt::format("FPS:{:.2f}", currentFps)});
 }
 
-/// Measures in unscaled time, since a paused game would lead to a division by 0.
 void MemoryProfile::CountFrame()
 {
     const engine::Clock& clock = GetEngine().clock;
-    const float seconds = clock.UnscaledFrameTime();
-    if (seconds <= 0) return;
+    const float seconds = clock.FrameTime();
+    if (seconds <= 0) return; // the game's time stands still
     fpsTimeLeft -= seconds;
     fpsAccumulated += clock.timeScale / seconds;
     ++fpsFrames;

@@ -10,9 +10,12 @@ using engine::Vector2;
 
 void GuiDraw::DrawAxisLine(Vector2 from, Vector2 to, Colour colour) const
 {
-    // Any line that isn't horizontal is drawn vertically.
-    const Vector2 end = from.y != to.y ? Vector2{from.x, to.y} : to;
-    engine.Get<stage::DebugScreen>().Line(from, end, colour);
+    // Any line that isn't horizontal is drawn vertically. The line fills the row or column of pixels that begins at
+    // `from`, so its middle is half a pixel further.
+    const bool isVertical = from.y != to.y;
+    const Vector2 middle = isVertical ? Vector2{0.5f, 0} : Vector2{0, 0.5f};
+    const Vector2 end = isVertical ? Vector2{from.x, to.y} : to;
+    engine.Get<stage::DebugScreen>().Line(from + middle, end + middle, colour);
 }
 
 void GuiDraw::DrawLine(Vector2 from, Vector2 to, Colour colour, float width, bool antiAlias) const
