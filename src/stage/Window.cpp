@@ -47,8 +47,10 @@ void ListControllers(engine::Input& input)
     for (int i = 0; i < SDL_NumJoysticks(); ++i)
         if (const char* name = SDL_IsGameController(i) ? SDL_GameControllerNameForIndex(i) : nullptr)
             input.controllers.emplace_back(name);
-    if (before == 0 && !input.controllers.empty())
+    if (before == 0 && !input.controllers.empty()) {
         engine::Log::Report("GameController Connected  {}", input.controllers.front());
+        engine::Log::Report("Connected");
+    }
     if (before > 0 && input.controllers.empty()) engine::Log::Report("Disconnected");
 }
 
@@ -157,6 +159,8 @@ void Window::ReadInput(engine::Input& input)
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) input.hasFocus = true;
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input.hasFocus = false; // SDL also releases all keys
             break;
+        case SDL_APP_DIDENTERBACKGROUND: engine.Pause(true); break;
+        case SDL_APP_DIDENTERFOREGROUND: engine.Pause(false); break;
         case SDL_KEYDOWN:
             input.Press(NameOf(event.key.keysym.scancode));
             input.Press("Keys in use"); // until the user touches the screen
