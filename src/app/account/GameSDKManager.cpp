@@ -242,7 +242,8 @@ void GameSDKManager::OnExit()
     constexpr int kNotHandled = -1;
     const std::vector<script::Value> answer = Util::CallMethod("Game", "OneKeyReturn");
     if (!answer.empty() && answer[0].As<int>(kNotHandled) != kNotHandled) return;
-    if (Channel().HasExitDialog() || !windows) return ChannelSdkExit();
+    if (Channel().HasExitDialog()) return ChannelSdkExit();
+    if (!windows) return;
     windows->OpenWindow(LTLocalization::GetText("Tips"), LTLocalization::GetText("LoginTips"),
                         LTLocalization::GetText("Confirm"), [this] { ChannelSdkExit(); }, "", {});
 }
