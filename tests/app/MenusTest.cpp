@@ -57,11 +57,11 @@ TEST_F(MenusTest, CanBeUsedByTouch)
     EXPECT_FALSE(engine->scene.Find("NoticePanel"));
     for (size_t kind = 0, kinds = 1; kind < kinds; ++kind) {
         Touch("Main", "Next/Choose");
-        const auto& entries = Find("Match", "Computer/Kinds")->Children();
+        const auto& entries = Find("Match", "Computer/Kinds/content")->Children();
         kinds = entries.size();
         const std::string name = entries[kind]->name;
         SCOPED_TRACE(name);
-        Touch("Match", "Computer/Kinds/" + name);
+        Touch("Match", "Computer/Kinds/content/" + name);
         Touch("Match", "Computer/Play", 2);
         for (const bool again : {true, false}) {
             EndMatch();
@@ -118,7 +118,7 @@ TEST_F(MenusTest, CanBeUsedWithKeysOrAController)
         Press(device.right); // to the next match
         Press(device.confirm);
         ASSERT_TRUE(IsShown("Match"));
-        for (const auto& kind : Find("Match", "Computer/Kinds")->Children()) {
+        for (const auto& kind : Find("Match", "Computer/Kinds/content")->Children()) {
             Press(device.confirm);
             EXPECT_TRUE(kind->GetComponent<stage::Button>()->isOn) << kind->name;
             Press(device.right);

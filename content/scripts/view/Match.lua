@@ -38,13 +38,15 @@ function Match:AddKinds()
         Game.match.kind = name
         for kind, button in pairs(buttons) do button.isOn = kind == name end
     end
+    local place = "Computer/Kinds/content"
     for index, kind in ipairs(MatchKinds) do
         local column = (index - 1) % kColumns
-        local object = self:Add("Kind", "Computer/Kinds", kind.name)
+        local object = self:Add("Kind", place, kind.name)
         object.transform.localPosition = Vector3.New(272 * column, -80 * (index - 1 - column) / kColumns, 0)
         buttons[kind.name] = object:GetComponent("Button")
-        self:OnClick("Computer/Kinds/" .. kind.name, kind.title, function() choose(kind.name) end)
+        self:OnClick(place .. "/" .. kind.name, kind.title, function() choose(kind.name) end)
     end
+    self:Get(place, "Widget").size = Vector2.New(800, 80 * math.ceil(#MatchKinds / kColumns) - 16)
     choose(Game.match.kind)
 end
 
