@@ -88,6 +88,7 @@ private:
     void MeasureTime();
 
     uint32_t seed = 7;
+    std::string matchKind = "friendly"; ///< in MatchKinds.lua; decides which squads play
     bool isWatched = true, hasScreen = false, isWide = false;
     int rate = 30;  ///< frames per second
     float near = 0; ///< distance in metres; 0 for the game's own camera
@@ -125,8 +126,10 @@ void Film::Begin()
     }
     launch = &engine.scene.Create("Launch").AddComponent<Launch>();
     launch->threaded = false;
-    state.Run("local own, other = require('logic/Squads').Home(), require('logic/Squads').Away() "
-              "own.Side, other.Side = 0, 1 LuaHelper.GetMatchDataManager():InitMatchTeamData(own, other)",
+    state.Run(fmt::format("local kind, squads = require('logic/MatchKinds')['{}'], require('logic/Squads') "
+                          "local own, other = (kind.own or squads.Home)(), (kind.other or squads.Away)() "
+                          "own.Side, other.Side = 0, 1 LuaHelper.GetMatchDataManager():InitMatchTeamData(own, other)",
+                          matchKind),
               "film");
     data = engine.facade->GetManager<MatchDataManager>("MatchDataManager")->MatchData();
     launch->InitGame(*data, DemoContent(), {.seed = seed, .isWatched = isWatched});
@@ -269,7 +272,8 @@ bool Film::Do(Step step, const std::string& name)
         MatchSetting::Instance().SetMatchDefine(static_cast<int32_t>(step.Number()));
         Begin();
     } else if (kind == "kind") {
-        PrepareMatch(state, step.Word());
+        matchKind = step.Word();
+        PrepareMatch(state, matchKind);
         Begin();
     } else if (kind == "screen" || kind == "language") {
         if (kind == "language") SetLanguage(static_cast<int>(step.Number()));
