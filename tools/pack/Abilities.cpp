@@ -1,6 +1,9 @@
 #include "Pack.h"
 
+#include "data/ConfigTable.h"
+#include "data/ConfigText.h"
 #include "engine/Files.h"
+#include "engine/Log.h"
 #include "engine/PackageWriter.h"
 #include "match/skills/SkillEventXmlReader.h"
 
@@ -10,16 +13,32 @@ namespace {
 
 namespace fs = std::filesystem;
 
-/// Packs the files unchanged, if the game can read them.
+/// Packs the files unchanged, if the game can read them and no ability lacks its file.
 bool PackAbilities(Packing& packing)
 {
+    const fs::path folder = packing.content / "abilities";
+    const auto tables = Config::ReadTextTables((packing.content / "tables").string());
+    if (!tables) return false;
+    bool isGood = true;
+    const auto check = [&](const auto& rows, SkillKind kind) {
+        for (const auto& row : rows) {
+            const fs::path file = folder / SkillEventXmlReader::GetFileName(row.ID, kind);
+            if (fs::exists(file)) continue;
+            engine::Log::Error("{} is missing", file.string());
+            isGood = false;
+        }
+    };
+    check(tables->PlayerSkillList, SkillKind::Skill);
+    check(tables->PlayerTechList, SkillKind::Technich);
+    check(tables->TeamStrategySkill, SkillKind::TeamStrategy);
+
     engine::PackageWriter package;
-    for (const fs::path& file : FilesIn(packing.content / "abilities")) {
+    for (const fs::path& file : FilesIn(folder)) {
         std::optional<std::string> text = engine::ReadFile(file);
         if (!text || SkillEventXmlReader::ReadEvents(*text, file.string()).empty()) return false;
         package.Add(file.filename().string(), std::move(*text));
     }
-    return packing.SavePackage("configxml", package);
+    return isGood && packing.SavePackage("configxml", package);
 }
 
 const ContentKind abilities("abilities", PackAbilities);

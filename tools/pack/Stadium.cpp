@@ -8,6 +8,7 @@
 #include "data/ConfigText.h"
 #include "data/GameDefines.h"
 #include "engine/Files.h"
+#include "engine/Log.h"
 #include "stage/MeshBuilder.h"
 
 #include <algorithm>
@@ -49,6 +50,11 @@ bool SaveCrowd(const Packing& packing)
     const auto tables = Config::ReadTextTables((packing.content / "tables").string());
     const auto kits = ReadKitTable(packing.content / "models" / "kits" / "kits.csv");
     if (!tables || kits.empty()) return false;
+    const auto find = [&](const std::string& name) {
+        const auto kit = std::ranges::find_if(kits, [&](const auto& row) { return row.at("Name") == name; });
+        if (kit == kits.end()) engine::Log::Error("kits.csv has no {}, which TeamShirt.csv names", name);
+        return kit;
+    };
     int kinds = 0;
     bool isGood = true;
     const auto save = [&](const std::string& name, engine::Colour first, engine::Colour second, float share) {
@@ -57,8 +63,8 @@ bool SaveCrowd(const Packing& packing)
                                     fmt::format("<Material shader=\"Crowd\" texture=\"NPCArea/{}_picture\"/>\n", name));
     };
     for (const auto& shirt : tables->TeamShirt) { // two sorts of fans for each, whom the game mixes
-        const auto kit = std::ranges::find_if(kits, [&](const auto& row) { return row.at("Name") == shirt.ShirtType; });
-        if (kit == kits.end()) return false;
+        const auto kit = find(shirt.ShirtType);
+        if (kit == kits.end() || find(shirt.KeeperType) == kits.end()) return false;
         const engine::Colour first = ReadColour(kit->at("Base")), second = ReadColour(kit->at("Second"));
         save(fmt::format("npc_1_{:03}", shirt.ID), first, second, 0.8f);
         save(fmt::format("npc_2_{:03}", shirt.ID), first, second, 0.6f);
