@@ -134,8 +134,10 @@ void GameManager::LoadStoryAsset(int startProgress, int endProgress, bool notice
 
 void GameManager::OnDestroy()
 {
-    if (auto* network = NetManager()) network->Unload();
-    Util::CallMethod("Game", "OnDestroy");
+    if (MainManager::Instance()->LoadEnd) { // otherwise the scripts don't run yet
+        if (auto* network = NetManager()) network->Unload();
+        Util::CallMethod("Game", "OnDestroy");
+    }
     if (auto* scripts = LuaManager()) scripts->Close();
     Initialize = FontInitialize = false;
 }
