@@ -111,7 +111,9 @@ engine::Routine DataFolder::Lock()
     Util::CreateDirectory(file);
     lockFile = open(file.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0644);
     if (lockFile < 0) Fail(file + " can't be opened: " + std::strerror(errno));
-    co_await engine::Until([this] { return flock(lockFile, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK; });
+    const auto isLocked = [this] { return flock(lockFile, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK; };
+    if (!isLocked()) engine::Log::Warning("Waiting for another copy of the game that is installing its files");
+    co_await engine::Until(isLocked);
     FinishReplacement();
 }
 
