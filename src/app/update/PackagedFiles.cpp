@@ -21,7 +21,7 @@ void CopyFile(const std::string& packaged, const ListedFile& file, const DataFol
     if (folder.Has(file)) return;
     const std::optional<std::string> bytes = engine::ReadFile(packaged + file.name);
     if (bytes && file.Matches(*bytes)) return folder.Write(file.name, *bytes);
-    const std::string problem = file.name + (bytes ? " doesn't match the list" : " can't be read");
+    const std::string problem = file.name + (bytes ? " is damaged" : " can't be read") + "; install the game again";
     engine::Log::Error("{}{}", packaged, problem);
     throw std::runtime_error(problem);
 }
