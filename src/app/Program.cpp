@@ -17,11 +17,12 @@ Program::Program(ProgramOptions theOptions) : engine(theOptions.folder + "/setti
 {
     engine.persistentFolder = options.folder;
     engine.resources.AddFolder(options.folder + "/resources");
-    if (!options.isReport) window = stage::Window::Open(engine, "Drevan");
     const bool hasRival = !options.host.empty();
-    // Without a window, the computer has to play. Against a rival it plays at normal speed, otherwise as fast as
-    // possible.
-    if (!window) (hasRival ? options.isWatched : options.isReport) = true;
+    if (!options.isReport && !(window = stage::Window::Open(engine, "Drevan"))) {
+        // The computer has to play, against a rival at normal speed and otherwise as fast as possible.
+        (hasRival ? options.isWatched : options.isReport) = true;
+        engine::Log::Warning("Without a window, the computer plays a match and the result is printed");
+    }
     // Only a user who plays alone gets a different match each time.
     if (options.seed == 0 && (options.isReport || options.isWatched || hasRival)) options.seed = 1;
 

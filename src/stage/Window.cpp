@@ -88,7 +88,7 @@ std::unique_ptr<Window> Window::Open(engine::Engine& engine, const std::string& 
         engine.Get<Audio>().Open(); // sound comes with the window
         return window;
     }
-    engine::Log::Error("The window can't be opened: {}", SDL_GetError());
+    engine::Log::Error("Can't open a window with OpenGL ES 3: {}", SDL_GetError());
     return nullptr;
 }
 
