@@ -95,7 +95,8 @@ void Program::WatchServer()
         return;
     }
     const bool isRefused = hasServer && !hasJoined;
-    engine::Log::Error("Can't {} {}:{}", isRefused ? "play that side at" : "connect to", options.host, options.port);
+    engine::Log::Error("Can't connect to {}:{}{}", options.host, options.port,
+                       isRefused ? " over UDP, or that side is taken" : "");
     isGood = false;
     engine.Quit();
 }
