@@ -8,6 +8,7 @@
 #include "stage/sound/Audio.h"
 
 #include <cstdlib>
+#include <GLES3/gl3.h>
 #include <SDL.h>
 
 namespace drevan::stage {
@@ -110,6 +111,9 @@ bool Window::Create(const std::string& title, int width, int height)
                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     context = window ? SDL_GL_CreateContext(window) : nullptr;
     if (!context) return false;
+    const std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    if (renderer.starts_with("llvmpipe") || renderer.starts_with("softpipe"))
+        engine::Log::Warning("The graphics card isn't used, which makes the game slow; its driver may be missing");
     SDL_DisableScreenSaver();  // users may watch a match without touching anything
     SDL_GL_SetSwapInterval(0); // the engine's clock limits the frame rate
     engine.Get<Graphics>().SetWindow(this);
