@@ -16,7 +16,7 @@ namespace {
 /// Returns x if it is a valid sine or cosine, and throws std::out_of_range otherwise.
 SFix CheckedUnit(SFix x)
 {
-    if (x < -1 || x > 1) throw std::out_of_range("");
+    if (x < -1 || x > 1) throw std::out_of_range("the value must be between -1 and 1");
     return x;
 }
 
