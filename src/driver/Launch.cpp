@@ -225,7 +225,7 @@ void Launch::HandOver()
     if (connection.receive) Try("reading messages", connection.receive);
     if (rival && !rival->CheckConnection()) EndLockstep();
     lockstep->Reconcile();
-    if (const auto end = match->CheckMatchEnd()) EndMatch(*end);
+    if (const auto end = match->CheckMatchEnd()) Handle(MatchEnded{*end});
     match->outbox.isBetweenTicks = true;
     DeliverOutbox();
     DeliverMessages();

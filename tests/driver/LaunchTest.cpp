@@ -360,11 +360,17 @@ TEST_F(LaunchTest, PausesAndReportsTheResult)
     EXPECT_GT(time, 1000);
 
     // The rival gives up and loses 0:3.
+    struct View : engine::MessageView {
+        void OnMessage(const engine::Message& message) override { end = std::any_cast<int>(message.body); }
+        int end = 0;
+    } view;
+    engine.facade->controller.RegisterViewCommand(view, {"MatchEnd"});
     allData.back()->SetMatchEndTime(2000, static_cast<int32_t>(MatchEndType::MatchOppoForceEnd));
     Frames(60);
     EXPECT_TRUE(launch.IsOver());
     EXPECT_EQ(allData.back()->GetGoalCount(0), 3);
     EXPECT_EQ(state.Globals().Get<std::string>("result"), "true3"); // whether somebody has left, and the MatchEndType
+    EXPECT_EQ(view.end, 3);
 }
 
 /// The next match's players, who have to be fresh, are created while the scene of this match still exists.
