@@ -5,4 +5,5 @@ game=$(dirname "$(readlink -f "$0")")
 data=${XDG_DATA_HOME:-$HOME/.local/share}/drevan
 mkdir -p "$data"
 ln -sfn "$game/resources" "$data/resources"
+[ -t 0 ] || exec 2> "$data/log.txt" # the game was started with a click, so there is no terminal for its messages
 exec "$game/drevan" "$@" "$data"
