@@ -42,8 +42,9 @@ struct AbilityProfile {
 struct AbilityState {
     PlayerIndex owner = kNobody;
     uint64_t activationTime = 0, activeUntil = 0, cooldownEnd = 0;
-    bool areTemporaryEventsOn = false;                      ///< from an activation until its end
-    uint64_t buttonWindowEnd = 0, useTipsWindowEnd = 0;     ///< until when the button and the tip are offered
+    bool areTemporaryEventsOn = false; ///< from an activation until its end
+    /// Until when the button and the tip are offered; not read yet.
+    uint64_t buttonWindowEnd = 0, useTipsWindowEnd = 0;
     std::array<uint64_t, kSkillInputKinds> inputLocks = {}; ///< until when each input is locked
     PlayerIndex foundTeammate = kNobody;
     int32_t eventFrameCount = 0;          ///< a number that the ability's actions set and its conditions check

@@ -354,11 +354,11 @@ struct Row {
 // The comment of each row says what the numbers of ActionValue mean, in order, or what its text is.
 constexpr Row kRows[] = {
     {SkillAction::None, 0, Nothing},
-    {EnableSkillButton, 0, [](const Context& c) { c.state.buttonWindowEnd = c.Now() + kWindowMs; }},
+    {EnableSkillButton, 0, [](const Context& c) { c.state.buttonWindowEnd = c.Now() + kWindowMs; }}, // not read yet
     {ShowTechName, 1, ShowName, HasOnly<1>}, // 1 as a skill, 2 as a technique, 3 in small text
     {ShowSkillName, 0, [](const Context& c) { ShowText(c, FloatingTextStyle::SkillText, c.ability.DisplayName()); }},
     {ShowSpecialUI, 0, [](const Context& c) { ShowTip(c, true); }}, // text: name|ms|size in tenths
-    {ShowUseTips, 0, [](const Context& c) { c.state.useTipsWindowEnd = c.Now() + kWindowMs; }},
+    {ShowUseTips, 0, [](const Context& c) { c.state.useTipsWindowEnd = c.Now() + kWindowMs; }}, // not read yet
     {ShowPerfectUI, 0, [](const Context& c) { ShowText(c, FloatingTextStyle::Perfect, c.action.ActionValueText); }},
     {ChangeColddown, 2, ChangeCooldown, HasOnly<2>}, // 1 for ms, otherwise percent; change, negative to shorten
     // style; side, rule and its numbers (FindTargets). Value1 to 4: 1, attribute, weight

@@ -43,7 +43,7 @@ struct RoutinesState {
     int32_t tickCountdown = 3;                     ///< Tick works only every third time
     FixedList<RoutineBehaviorRecord, 4> history;   ///< oldest first, one for each player
     RoutineBehaviorRecord key;                     ///< the action that may complete a routine; player kNobody if none
-    uint64_t historyChangedAt = 0;
+    uint64_t historyChangedAt = 0;                 ///< nothing reads it yet
     FixedList<RoutineBuffRecord, 8> buffs;
     std::array<uint64_t, 6> cooldownEnds = {}; ///< by perk (a group of routines), in playing time
 };
