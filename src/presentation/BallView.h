@@ -41,7 +41,7 @@ public:
     engine::SceneObject& EffectRoot() const { return effectRoot; }
 
 private:
-    /// Stops a low ball at the advertising boards. The simulation has none and lets the ball roll on.
+    /// Stops a low ball at the advertising boards, which stand closer to the pitch than those of the simulation.
     engine::Vector3 StoppedByBoards(engine::Vector3 place);
 
     engine::SceneObject &object, &effectRoot;
