@@ -21,6 +21,7 @@ MatchConstants MatchConstants::SetUp(MatchSetting& setting)
         .isLockstep = setting.IsOnlineSync,
         .defineId = setting.MatchDefineID,
         .rules = setting.MatchRule,
+        .groundType = setting.GroundType,
         .pitch = setting.Pitch,
         .lineups = {setting.MatchPlayer1, setting.MatchPlayer2},
         .story = setting.MatchBG,

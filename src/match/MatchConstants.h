@@ -24,8 +24,9 @@ struct MatchConstants {
     bool isLockstep = false; ///< two clients run the match in step and exchange their inputs
     SFix difficulty = 0.5_fix;
 
-    int32_t defineId = 0; ///< row of MatchDefine, or 0
-    int32_t rules = 0;    ///< bits of MatchRule
+    int32_t defineId = 0;   ///< row of MatchDefine, or 0
+    int32_t rules = 0;      ///< bits of MatchRule
+    int32_t groundType = 0; ///< 3 and 4 for the small pitches with 3 and 5 players a side
     PitchSize pitch;
     std::vector<int32_t> lineups[2]; ///< the players of each side, as positions in its player list, from 1
     std::shared_ptr<const StoryMatchDefine> story;
@@ -41,9 +42,6 @@ struct MatchConstants {
     std::array<std::vector<int32_t>, 2> teamBuffs;
 
     bool Has(MatchRule::Bit rule) const { return rules & rule; }
-    /// True with two, three or five players a side.
-    bool IsSmallSided() const { return !lineups[0].empty() && lineups[0].size() < 6; }
-
     /// True in the two small-sided kinds of match.
     bool IsOnSmallPitch() const { return defineId == 4 || defineId == 5; }
 

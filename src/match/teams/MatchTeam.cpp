@@ -37,7 +37,8 @@ MatchTeam::MatchTeam(Match& match, int32_t index, TeamData& data)
         players.push_back(bySlot[slot]);
     }
     state.activePlayer = players.front()->GetPlayerIndex();
-    if (match.constants.IsSmallSided() && index == 0) UseSmallSidedPositions();
+    const int32_t ground = match.constants.groundType;
+    if (index == 0 && (ground == 3 || ground == 4)) UseSmallSidedPositions();
 }
 
 void MatchTeam::UseSmallSidedPositions()
@@ -57,7 +58,7 @@ void MatchTeam::UseSmallSidedPositions()
         FormationEntry& entry = ownSlots[place.slot].emplace(*data.GetFormationEntry(place.slot));
         entry.role = place.role;
         entry.position = {place.x, place.y, 0};
-        const bool isAlone = place.role == PlayerRole::DM && players.size() < 5; // three-a-side
+        const bool isAlone = place.role == PlayerRole::DM && match.constants.groundType == 3;
         if (isAlone) entry.position.y = 0;
     }
 }

@@ -88,7 +88,9 @@ TEST_F(MatchTeamTest, NumbersPlayersByTheirSlots)
     const auto small = MakeMatch([](MatchConstants& constants) {
         for (auto& lineup : constants.lineups)
             lineup = {1, 3, 6, 8, 9, 12};
+        constants.groundType = 4; // five-a-side
     });
+    EXPECT_EQ(small->PlayerByIndex(5)->GetFormationEntry().role, PlayerRole::DM);
     std::vector<PlayerIndex> numbers;
     for (int32_t side : {0, 1}) {
         for (MatchPlayer* player : small->TeamAt(side).Players()) {
