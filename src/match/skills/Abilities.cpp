@@ -13,7 +13,11 @@ namespace {
 template <class Row>
 AbilityProfile ProfileOf(SkillKind kind, int32_t id, const Row* row)
 {
-    if (!row) return {.kind = kind}; // without an id there are no events
+    if (!row) {
+        constexpr const char* kNames[] = {"Ability", "Skill", "Technique", "Strategy"}; // by SkillKind
+        if (id != 0) GameLog::Error("{} {} doesn't exist", kNames[static_cast<size_t>(kind)], id);
+        return {.kind = kind}; // without an id there are no events
+    }
     AbilityProfile profile = {.id = id, .kind = kind};
     profile.displayName = row->Name;
     profile.icon = row->Icon;
@@ -56,8 +60,8 @@ AbilityProfile TechniqueProfile(const Config::Table& table, int32_t id)
 
 AbilityProfile StrategyProfile(const Match& match, int32_t id)
 {
-    const bool isKnown = id != 0 && match.constants.hasStrategies;
-    const auto* row = isKnown ? match.skillConstants.table->GetTeamStrategySkillByID(id) : nullptr;
+    if (!match.constants.hasStrategies) return {.kind = SkillKind::TeamStrategy};
+    const auto* row = id == 0 ? nullptr : match.skillConstants.table->GetTeamStrategySkillByID(id);
     AbilityProfile profile = ProfileOf(SkillKind::TeamStrategy, id, row);
     if (row) profile.triggerType = row->Trigger_type;
     return profile;

@@ -50,7 +50,10 @@ void TeamTacticRoutines::ReplacePerks()
     std::map<int32_t, int32_t> substitutes;
     for (const int32_t id : TeamBuffs()) {
         const auto* buff = match.skillConstants.table->GetTeamBuffByID(id);
-        if (!buff) continue;
+        if (!buff) {
+            GameLog::Error("Team buff {} doesn't exist", id);
+            continue;
+        }
         const auto &groups = buff->TeamTacticRoutineGroupID, &replacements = buff->ChangeTeamTacticRoutineGroupID;
         if (groups.size() != replacements.size()) {
             if (!replacements.empty())
@@ -69,10 +72,13 @@ void TeamTacticRoutines::AddGroup(size_t perk)
 {
     const auto& table = *match.skillConstants.table;
     const auto* group = table.GetTeamTacticRoutineGroupByID(perks[perk]);
-    if (!group) return;
+    if (!group) return GameLog::Error("Group {} of routines doesn't exist", perks[perk]);
     for (const int32_t id : group->RoutineID) {
         const auto* routine = table.GetTeamTacticRoutineByID(id);
-        if (!routine) continue;
+        if (!routine) {
+            GameLog::Error("Group {} names routine {}, which doesn't exist", group->ID, id);
+            continue;
+        }
         AddRoutine({.routine = routine,
                     .groupId = group->ID,
                     .poolGroup = group->RoutinePool * 100 + group->Group,
