@@ -334,12 +334,13 @@ bool HasRoutine(const Context& c)
     return std::ranges::any_of(c.team.Routines().Slots(), fits);
 }
 
-/// Returns whether the player's abilities have changed the stamina of others by the given amount, or abilities of
-/// others have changed his.
+/// Returns whether the player's abilities have changed anybody's stamina by the given amount, or whether abilities have
+/// changed his own.
 bool IsRageChange(const Context& c, const MatchPlayer& owner)
 {
     const int32_t who = c.Value(0);
-    if ((who == 0) != (c.Other() == &owner)) return false;
+    const bool isByOwner = c.Other() == &owner;
+    if ((who == 0 && !isByOwner) || (who == 1 && isByOwner)) return false;
     return std::ranges::any_of(c.cause.changes, [&](const RageChange& change) {
         if (who != 0 && change.target != owner.GetPlayerIndex()) return false;
         const MatchPlayer* target = c.match.PlayerByIndex(change.target);
@@ -445,7 +446,8 @@ constexpr Row kRows[] = {
     {CheckRoutineBehavior, AtLeast(1), IsRoutineKind}, // BehaviorKind
     {CheckFatigue, AtLeast(3), CheckStamina},          // 0 the owner, 1 the other; 0 equal, 1 above, 2 below; percent
     {CheckEquipedRoutine, AtLeast(4), HasRoutine},     // pool, group, first and second step; 0 for any
-    // 0 a change by the owner, 1 of the owner; 0 gained, 1 lost; 0 equal, 1 above, 2 below; percent
+    // 0 a change by the owner, 1 of the owner by others, 2 of the owner by anybody; 0 gained, 1 lost; 0 equal, 1 above,
+    // 2 below; percent
     {CheckRageChange, AtLeast(4), Owned<IsRageChange>},
     {Score, Exactly(1), IsScore}, // 0 level, 1 ahead, 2 behind
     {IsTeamGoal, kAny, [](const Context& c) { return c.team.GetTeamData().LastGoalTime >= c.state.activationTime; }},

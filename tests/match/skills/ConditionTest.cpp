@@ -34,8 +34,9 @@ TEST_F(ConditionTest, HoldsOnlyWhenItShould)
     const MatchEvent touch = {.trigger = SkillTrigger::TouchBall, .player = kStriker, .move = SpecialMove::PowerShot};
     const MatchEvent collision = {.trigger = SkillTrigger::BodyCollision, .player = kStriker, .other = kOpponent};
     const MatchEvent end = {.trigger = SkillTrigger::SkillEnd, .player = kStriker, .skill = 1001};
-    const RageChange loss[] = {{kOpponent, -20}};
+    const RageChange loss[] = {{kOpponent, -20}}, ownLoss[] = {{kStriker, -20}};
     const MatchEvent change = {.trigger = SkillTrigger::RageChange, .player = kStriker, .changes = loss};
+    const MatchEvent effort = {.trigger = SkillTrigger::RageChange, .player = kStriker, .changes = ownLoss};
     RoutineActivation activation = {.team = 0, .poolGroup = 101, .kind = BehaviorKind::Shot};
     activation.participants = {kMate, kStriker};
     const MatchEvent routine = {.trigger = SkillTrigger::RoutineActivated, .routine = &activation};
@@ -96,6 +97,7 @@ TEST_F(ConditionTest, HoldsOnlyWhenItShould)
         {45, "0|1|50", "0|2|50", shot},
         {46, "1|2|3|0", "1|1|3|0", shot},
         {47, "0|1|1|10", "0|0|1|10", change},
+        {47, "2|1|1|10", "1|1|1|10", effort},
         {48, "0", "1", shot},
         {49, "", nullptr, shot},
         {50, "0", "5", shot},
