@@ -114,7 +114,7 @@ void ShowScreenEffect(const Context& c)
     c.match.outbox.Send(EffectOf(c, c.action.ActionValueText, c.First(0), EffectAttachPoint::screen));
 }
 
-void ShowWings(const Context& c)
+void ShowWings(const Context& c, MatchPlayer&)
 {
     const std::string& wings = c.team.GetTeamData().Wings;
     if (!wings.empty()) c.match.outbox.Send(EffectOf(c, wings, c.Value(0), EffectAttachPoint::wings_root));
@@ -420,7 +420,7 @@ constexpr Row kRows[] = {
     {TripOpp, 1, TripOpponent}, // how much more easily the opponent falls
     // how much less easily the player falls
     {SuperArmor, 1, Owned<[](const Context& c, MatchPlayer& owner) { owner.SetContestBonus(-c.Value(0) * 0.3_fix); }>},
-    {WingEffect, 1, ShowWings}, // ms
+    {WingEffect, 1, Owned<ShowWings>}, // ms
     // routine buffs, those above 3 for the opponents; Value1: ms for each
     {TacticBuff, 1, GiveRoutineBuffs, HasRoutineBuffs},
     {ScreenEffect, 0, ShowScreenEffect, HasTimedEffect}, // text: prefab; Value1: ms
