@@ -102,7 +102,7 @@ bool IsInArea(const MatchPlayer& player, const std::array<int64_t, 4>& area)
 {
     if (area == std::array<int64_t, 4>()) return true;
     const auto [x1, y1, x2, y2] = area;
-    const int64_t x = player.Position().x * player.GetTeam().OwnGoalSide(), y = player.Position().y;
+    const int64_t x = player.Position().x * player.GetTeam().AttackSide(), y = player.Position().y;
     const bool isAlong = std::min(x1, x2) < x && x < std::max(x1, x2);
     return isAlong && ((y1 < y && y < y2) || (-y2 < y && y < -y1));
 }

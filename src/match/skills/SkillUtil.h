@@ -84,7 +84,7 @@ void CollectAreaTargets(const MatchPlayer& caster, PlayerList& list, int32_t mod
 void GetPlayerInArea(const MatchPlayer& caster, PlayerList& list, int32_t half, SkillTargetSide side);
 bool IsWithinDistance(const MatchPlayer& a, const MatchPlayer& b, int32_t metres);
 /// Returns whether the player is in the area from x1, y1 to x2, y2, or in its mirror image across the long axis of the
-/// pitch. His own goal lies towards +x. All zeros mean the whole pitch.
+/// pitch. His team attacks towards +x. All zeros mean the whole pitch.
 bool IsInArea(const MatchPlayer& player, const std::array<int64_t, 4>& area);
 
 // Times in ms

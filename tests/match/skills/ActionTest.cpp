@@ -173,7 +173,7 @@ TEST_F(AbilityTest, TargetAreasHaveExactBounds)
     EXPECT_EQ(SkillUtil::LaneOf(Player(kMate)), -1);
     for (const int64_t y : {19999, -19999, 20001, -20001})
         EXPECT_EQ(SkillUtil::PointInArea({150000, y, 0}, {}, {300000, 0, 0}, 20000), std::abs(y) < 20000) << y;
-    const std::array<int64_t, 4> kArea = {-100000, 40000, -300000, 60000}; // in front of the other goal
+    const std::array<int64_t, 4> kArea = {100000, 40000, 300000, 60000}; // in front of the other goal
     const std::pair<IntVector3, bool> kPlaces[] = {{{200000, 50000, 0}, true},   {{200000, -50000, 0}, true},
                                                    {{-200000, 50000, 0}, false}, {{200000, 30000, 0}, false},
                                                    {{100000, 50000, 0}, false},  {{200000, 60000, 0}, false}};
