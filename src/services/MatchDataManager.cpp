@@ -197,8 +197,8 @@ std::vector<std::string> MatchDataManager::GetMatchEndTeamStatistical(const drev
     possession.resize(2);
     passes.resize(2);
     if (possession[0] == 0) {
-        const float own = static_cast<float>(stats.possessionMs[0] / 1000 + 1);
-        const float other = static_cast<float>(stats.possessionMs[1] / 1000);
+        const float own = static_cast<float>(stats.possessionMs[0] + 1000);
+        const float other = static_cast<float>(stats.possessionMs[1]);
         possession = {percent(own / (own + other)), 100 - percent(own / (own + other))};
     }
     if (passes[0] == 0) {
