@@ -47,9 +47,10 @@ SVector3 ContactOffset(const Touch& touch, SFix speed, SFix extraDistance)
 /// Returns the factor for the clip's gait: the faster the player runs on, the farther the ball has to roll.
 SFix GaitFactor(const AnimationProperties& clip)
 {
+    if (clip.Has(ClipWord::walk) && clip.Has(ClipWord::accel)) return 1.25_fix;
     if (clip.Has(ClipWord::sprint))
         return clip.Has(ClipWord::nondecel) || !clip.Has(ClipWord::decel) ? 1.25_fix : 1.3_fix;
-    if (clip.Has(ClipWord::walk)) return clip.Has(ClipWord::accel) ? 1.25_fix : 1.3_fix;
+    if (clip.Has(ClipWord::walk)) return 1.3_fix;
     return clip.Has(ClipWord::idle) ? 1.2_fix : 1.0_fix;
 }
 
