@@ -119,7 +119,7 @@ void UserController::Think(ActionCandidateList& list)
     if (match.IsSetPieceRunning()) {
         const bool isWaiting = state.action.mode != Mode::Attacking || Pressed(state.action.button);
         const MatchPlayer* holder = match.ForcedBallOwner();
-        if (IsSetPieceTaker() ? isWaiting || holder == &player : !holder) {
+        if (IsSetPieceTaker() ? isWaiting || holder == &player : !holder || Crowds(*holder, desired)) {
             const Course still = {player.FacingDirection(), 0};
             if (holder == &player) return AddRunCandidate(list, still, player.Position() + desired.direction * 10);
             return AddRunCandidate(list, still);
@@ -127,6 +127,15 @@ void UserController::Think(ActionCandidateList& list)
     }
     if (match.IsOpenPlay()) AddBallCandidates(list, desired);
     AddUserMovement(list, desired);
+}
+
+/// Returns whether the player goes too close to an opponent who holds the ball for a throw-in.
+bool UserController::Crowds(const MatchPlayer& holder, const Course& desired) const
+{
+    constexpr int64_t kLeast = 30000; // with room to stop, so that he stays 2 m away
+    const IntVector3 toHolder = holder.Position() - Player().PositionIn(300);
+    return &holder.GetTeam() != &Team() && toHolder.Length() < kLeast &&
+           IntVector3::Dot(toHolder, desired.direction) > 0;
 }
 
 void UserController::AddBallCandidates(ActionCandidateList& list, Course desired) const

@@ -41,6 +41,7 @@ private:
     void AddSlidingCandidate(ActionCandidateList& list, const Course& desired, SpecialMove move) const;
     void AddBallCandidates(ActionCandidateList& list, Course desired) const;
     void AddUserMovement(ActionCandidateList& list, const Course& desired) const;
+    bool Crowds(const MatchPlayer& holder, const Course& desired) const;
     bool IsChasingLooseBall() const;
 };
 

@@ -163,6 +163,14 @@ TEST_F(UserControllerTest, ThrowsInDespiteAShotAbility)
     EXPECT_EQ(Kick(e_ButtonFunction_ShortPass, 60).action, PlayerAction::ShortPass);
 }
 
+TEST_F(UserControllerTest, KeepsAwayFromAThrower)
+{
+    State(*match).isSetPieceRunning = true;
+    State(*match).forcedBallOwner = Put(1, PlayerRole::CM, Metres(12.5, 0)).GetPlayerIndex();
+    EXPECT_EQ(Press(0, IntVector3::AxisX).desiredSpeed, 0);
+    EXPECT_GT(Press(0, IntVector3::NegAxisX).desiredSpeed, 0);
+}
+
 TEST_F(UserControllerTest, KeepsHalfTheSpeedOfANewPlayer)
 {
     MatchPlayer& other = Put(0, PlayerRole::CF, Metres(20, 0), Metres(8, 0));
