@@ -35,6 +35,9 @@ void Match::CheckGoal()
     if (!crossed[0] && !crossed[1]) return;
     state.goalDetected = true;
     if (GiveUpPrediction() || !state.isBallInPlay) return;
+    // After a foul by the scoring side, the referee stops play once the ball is behind the line.
+    const MatchPlayer* offender = referee.FoulLevel() == FoulRecord::None ? nullptr : referee.FoulOffender();
+    if (offender && crossed[1 - offender->TeamIndex()]) return;
 
     for (int32_t conceding = 0; conceding < 2; ++conceding) {
         if (!crossed[conceding]) continue;

@@ -68,6 +68,16 @@ TEST_F(FoulsTest, AnInjuryIsAlwaysAFoul)
     EXPECT_FALSE(match->referee.State().foul.advantage);
 }
 
+TEST_F(FoulsTest, DisallowsAGoalOfTheOffendersSide)
+{
+    Slide(IntVector3::AxisX);
+    State(match->referee).foul.advantage = true;
+    PlaceBall({545000, 0, 1599}, {300000, 0, 0});
+    Run(20);
+    EXPECT_EQ(match->GoalCount(0), 0);
+    EXPECT_EQ(match->referee.State().setPieceType, SetPieceType::FreeKick);
+}
+
 TEST_F(FoulsTest, IsWhistledUnlessTheAdvantageIsTaken)
 {
     const auto momentumOf = [&](SFix value) { State(victim.GetTeam()).momentum = value; };
