@@ -287,7 +287,8 @@ void Launch::ReadUserInput()
     if (match->constants.isWatched || match->IsPaused()) return;
     WaitForUser();
     if (rival) return rival->Send(NextStep());
-    if (!match->HasKickedOff() || match->inputs.IsRecorderPlaying()) return userInput.SkipStep(GetEngine().input);
+    if (!match->HasKickedOff() || match->inputs.IsRecorderPlaying())
+        return userInput.SkipStep(GetEngine().input, *match);
     if (ProcessNum != 0 && match->SimTime() - lastStep < InputFrame::kMs) return;
     lastStep = match->SimTime();
     const InputFrame frame = NextStep();

@@ -51,6 +51,12 @@ InputFrame UserInput::ReadDevices(const engine::Input& input)
     return frame;
 }
 
+void UserInput::SkipStep(const engine::Input& input, const Match& match)
+{
+    layout.Update(match); // shown on the screen even while a tutorial record is played
+    ReadDevices(input);
+}
+
 InputFrame UserInput::NextStep(const engine::Input& input, const Match& match)
 {
     layout.Update(match);

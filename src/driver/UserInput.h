@@ -24,7 +24,7 @@ public:
     void ForgetAllBut(uint32_t buttons);
     void Forget() { ForgetAllBut(0); }
     /// Drops whatever was pressed since the last input step. Unlike after Forget, buttons that are held still count.
-    void SkipStep(const engine::Input& input) { ReadDevices(input); }
+    void SkipStep(const engine::Input& input, const Match& match);
     InputFrame NextStep(const engine::Input& input, const Match& match);
     /// Sets the button that the match waits for; e_ButtonFunction_Size for none. During the wait, keys that differ
     /// between attack and defence have the meaning that goes with this button.

@@ -191,11 +191,13 @@ TEST_F(LaunchTest, StartsANewMatchForARecord)
     const auto steps = std::make_shared<std::atomic<int>>(0); // shared, because the match ticks until it is destroyed
     launch.BeginAnew(5, SFix::kHalf, [&](Match& next) {
         next.inputs.beforeTick = [steps] { ++*steps; };
+        next.inputs.recorder = RecorderState::Playing;
         next.referee.StartRecordedSituation({.ball = {}, .time = 60000, .owner = 2010});
     });
     Frames(3);
     EXPECT_EQ(times, (std::vector<uint64_t>{0, 0, 60000, 60000, 60030, 60060}));
     EXPECT_GE(*steps, 6);
+    EXPECT_EQ(launch.userInput.Layout().Type(), ControlType::Defending); // the opponents have the ball
 }
 
 /// Each restart is taken soon: if the user doesn't take it, it is done for them.
