@@ -1,3 +1,4 @@
+#include "data/MatchData.h"
 #include "match/PosedMatch.h"
 
 using namespace drevan;
@@ -22,6 +23,7 @@ TEST_F(PlayTest, BothSidesPlayFootball)
             shots += counters.Shots;
         }
         EXPECT_GT(passes, 15);
+        EXPECT_EQ(match->data.State().passSuccess[side], received);
         EXPECT_GT(received, passes / 2);
         EXPECT_GT(steals, 2);
     }
