@@ -69,6 +69,11 @@ TEST_F(AbilityTest, DemonstrationAbilitiesDoWhatTheirFilesSay)
 
     startSkill(1006, Player(0));
     EXPECT_TRUE(has(0, 105));
+    Player(0).GetPlayerData().FatigueFactorInv = 0.5_fix;
+    match->StartSaveCredit(Player(kOpponent));
+    match->UpdateSaveCredit(&Player(0), SetPieceType::None);
+    match->UpdateSaveCredit(nullptr, SetPieceType::Corner);
+    EXPECT_GT(Player(0).Stamina(), 0.5_fix) << "after a save";
 
     startSkill(995, striker);
     EXPECT_EQ(striker.ActiveSpecialMove(), SpecialMove::CrossOver);
