@@ -78,6 +78,14 @@ TEST_F(AbilityTest, ExpiredBuffsFadeAndRemovedOnesVanish)
                            [&](const OutboxEntry& entry) { EXPECT_EQ(std::get<EffectShown>(entry).op, end); });
         EXPECT_EQ(match->outbox.Mark(), before + 1);
     }
+    row.BuffPropTurn = {3, 1}; // ends after an attack by the opponents
+    player.Effects().AddBuff(105, player, 1, 0);
+    State(*match).playingTime += 10;
+    for (const int32_t side : {0, 1}) {
+        ++State(match->data).attackRounds[side];
+        player.Effects().Tick();
+        EXPECT_EQ(player.Effects().HasBuff(105), side == 0);
+    }
 }
 
 TEST_F(AbilityTest, ABuffKeepsTheValidPartsOfItsRow)
