@@ -84,13 +84,16 @@ TEST_F(UserControllerTest, ChargesKicksWhileTheButtonIsHeld)
         int heldMs;
         PlayerAction action;
         double power;
+        SwipeDirection swipe = SwipeDirection::None;
     } cases[] = {
         {e_ButtonFunction_ShortPass, 60, PlayerAction::ShortPass, 0.01},
         {e_ButtonFunction_ShortPass, 270, PlayerAction::ShortPass, 0.596},
         {e_ButtonFunction_LongPass, 60, PlayerAction::ThroughPass, 0.1},
         {e_ButtonFunction_LongPass, 270, PlayerAction::ThroughPass, 0.6},
+        {e_ButtonFunction_LongPass, 270, PlayerAction::ChipPass, 0.6, SwipeDirection::Up},
     };
-    for (const auto& [button, heldMs, action, power] : cases) {
+    for (const auto& [button, heldMs, action, power, swipe] : cases) {
+        match->inputs.devices[0].swipe = swipe;
         const ActionCandidate kick = Kick(button, heldMs);
         EXPECT_EQ(kick.action, action);
         EXPECT_NEAR(SFix::ToFloat(kick.target.kickPower), power, 0.001) << heldMs;
