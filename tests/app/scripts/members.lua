@@ -521,7 +521,10 @@ end
 local slot = FormationEntry.New(FormationEntry.New())
 samples.FormationEntry = slot
 call(slot, "InitProp InitFxName InitTechID")
-slot:Clone(slot)
+slot.addPropValue = {20}
+local copy = FormationEntry.New()
+copy:Clone(slot)
+assert(copy.addPropValue[1] == 20)
 
 PlayerData.New()
 PlayerData.New(5)
