@@ -6,6 +6,7 @@
 #include "engine/TestFolder.h"
 
 #include <fmt/format.h>
+#include <gtest/gtest.h>
 
 #include <map>
 #include <mutex>
@@ -54,6 +55,8 @@ private:
     {
         const size_t start = request.find(' ') + 2, end = request.find_first_of("? ", start);
         std::string path = request.substr(start, end - start);
+        EXPECT_TRUE(path.ends_with(".apk") || request.substr(end).starts_with("?v=20"))
+            << "a cache might answer with an old " << path;
         if (const size_t space = path.find("%20"); space != std::string::npos) path.replace(space, 3, " ");
         TestServer::Answer custom;
         {
