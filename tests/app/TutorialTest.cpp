@@ -1,9 +1,11 @@
 #include "app/RealGame.h"
+#include "data/MatchData.h"
 #include "data/MatchSetting.h"
 #include "driver/Launch.h"
 #include "engine/Log.h"
 #include "hud/GuideLayer.h"
 #include "match/Match.h"
+#include "services/MatchDataManager.h"
 #include "stage/screen/Pointer.h"
 #include "tutorial/MatchRecorder.h"
 
@@ -230,8 +232,11 @@ TEST_F(TutorialTest, AUserCanCompleteTheFirstMatch)
         pupil.hammers = hammers;
         EXPECT_TRUE(RunUntil(pupil, 10000, [&] { return !recorder->Enable; })) << rate;
         const uint64_t time = Launch::Instance()->Clocks().simTime;
-        // 50 seconds of play are 20 minutes on the match clock.
-        EXPECT_GT(time, 50000) << "the last record began at minute 20";
+        // 87.5 seconds of play are 35 minutes on the match clock.
+        EXPECT_GT(time, 87500) << "the last record began at minute 35";
+        const auto* teams = game->engine.facade->GetManager<MatchDataManager>("MatchDataManager");
+        EXPECT_EQ(teams->GetTeamID(0), 103) << "the team that the records were made with";
+        EXPECT_EQ(teams->MatchData()->GetGoalCount(0), 2) << "one each in the records Cross and Shot";
         EXPECT_TRUE(RunUntil(pupil, 2000, [&] { return Launch::Instance()->Clocks().simTime > time + 3000; }));
     }
 }
