@@ -216,6 +216,8 @@ TEST_F(MenusTest, OneKeyOpensAndClosesTheMenuInAnOnlineMatch)
     Launch::Instance()->EndLockstep(); // the rival leaves
     Run(0.1);
     EXPECT_TRUE(Launch::Instance()->IsHeld()) << "now the menu can hold the match";
+    const engine::SceneObject& tip = *MatchPanelView::Instance()->Object().FindBelow("Tip");
+    EXPECT_TRUE(tip.FindComponent<stage::Label>("Text")->text.starts_with("Your opponent has left"));
     engine->facade->SendMessageCommand("ReConnectMessage");
     Run(0.1);
     EXPECT_EQ(CmWaitView::Instance()->Shown(), CmWaitView::Mode::Nothing) << "the rival's server isn't needed any more";
