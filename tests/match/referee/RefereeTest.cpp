@@ -62,13 +62,14 @@ TEST_F(RefereeTest, PlayStopsWhereTheBallLeavesThePitch)
         match->SetBallInPlay();
         match->referee.EndSetPiece();
     }
+    EXPECT_EQ(match->data.State().corners, (std::array{1, 1}));
 }
 
 TEST_F(RefereeTest, AGoalCountsOnceAndTheOtherSideKicksOff)
 {
     TouchBy(9);
     match->ball.SetPosition({549000, 0, 5000});
-    for (int64_t x : {551200, 553400, 555600}) {
+    for (int64_t x : {551200, 553400, 555600, 549000, 551200, 553400}) { // the ball goes in twice
         Run(1);
         match->ball.SetPosition({x, 0, 5000});
     }
@@ -191,6 +192,20 @@ TEST_F(RefereeTest, EndsThePhasesAndTheMatch)
     EXPECT_TRUE(hasEnded);
     Run(1000);
     EXPECT_FALSE(match->IsBallInPlay());
+}
+
+TEST_F(RefereeTest, PlaysExtraTimeOnlyAfterADraw)
+{
+    for (const int32_t goals : {0, 1}) {
+        match = MakeMatch([](MatchConstants&) {}, 3); // a cup match
+        Run(301);
+        OpenPlay();
+        match->data.SetGoalCount(0, goals);
+        match->SetPeriod(MatchPhase::SecondHalf);
+        State(*match).shownClock = GameDefines::kSecondHalfTime + 10;
+        Run(1000);
+        EXPECT_EQ(match->IsBallInPlay(), goals == 0);
+    }
 }
 
 TEST_F(RefereeTest, WaitsForTheEndOfAnAttackButNotForEver)
