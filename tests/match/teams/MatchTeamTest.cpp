@@ -134,6 +134,8 @@ TEST_F(MatchTeamTest, SpecialistsTakeSetPiecesNearTheGoal)
     EXPECT_EQ(idAt(SetPieceType::FreeKick, {100000, 0, 0}), 1004);
     EXPECT_EQ(idAt(SetPieceType::FreeKick, {100001, 0, 0}), 1000);
     EXPECT_EQ(idAt(SetPieceType::Penalty, {440000, 0, 0}), 1010);
+    home.GetTeamData().RightCornerPlayerDatabaseID = 1010;
+    EXPECT_EQ(idAt(SetPieceType::Corner, {550000, -350000, 0}), 1010);
     State(*home.PlayerByDatabaseId(1010)).isActive = false;
     PlacePlayer(3, {440000, 0, 0});
     EXPECT_EQ(idAt(SetPieceType::Penalty, {440000, 0, 0}), 1004);
