@@ -32,6 +32,7 @@ TEST_F(AbilityTest, ActionsAffectTheirTargets)
         {1, "", [&] { return ability->State().buttonWindowEnd; }, 20070, collision},
         {5, "", [&] { return ability->State().useTipsWindowEnd; }, 20070, collision},
         {7, "ActionValue='1|500'", [&] { return ability->State().cooldownEnd; }, 500, collision},
+        {7, "ActionValue='2|50'", [&] { return ability->State().cooldownEnd; }, 5000, collision},
         {9, "ActionValue='4' Value1='1|250'", [&] { return striker.SpecialMoveValue(); }, 250, collision},
         {10, "", [&] { return striker.SpecialMoveValue(); }, 0, collision},
         {30, "ActionValue='400'", [&] { return striker.SpecialMoveValue(); }, 400, collision},
