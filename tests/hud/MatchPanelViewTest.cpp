@@ -617,6 +617,7 @@ TEST_F(MatchPanelViewTest, ShowsChatMessagesOfBothUsers)
     EXPECT_FALSE(MatchPanelView::Instance()->isChatOpen);
     receive("{sideID = 1, type = 1, emoji = '2'}");
     EXPECT_TRUE(rival.IsActive());
+    EXPECT_EQ(rival.Find("title")->GetComponent<stage::Label>()->text, "Well played!");
     Run(2.7); // both messages stay until 3 s after the last one
     EXPECT_TRUE(own.IsActive() && rival.IsActive());
     Run(0.3);
