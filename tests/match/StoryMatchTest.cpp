@@ -74,6 +74,10 @@ TEST_F(StoryMatchTest, EndsAMomentAfterTheLeadIsTaken)
     progress = Progress();
     ASSERT_EQ(progress.size(), 1);
     EXPECT_EQ(progress[0].kind, Kind::Over);
+
+    match->data.SetGoalCount(0, 2);
+    match->GameOver(MatchEndType::MatchEnd);
+    EXPECT_TRUE(match->data.TasksDone[0]) << "for the scripts";
 }
 
 TEST_F(StoryMatchTest, BecomesEasierWhenBehind)
