@@ -392,10 +392,15 @@ TEST_F(MatchPanelViewTest, LetsTheUserCoach)
 TEST_F(MatchPanelViewTest, AttackArrowPointsUpInTheFollowView)
 {
     MatchSetting::Instance().SetCameraMoveType(static_cast<int32_t>(CameraViewType::follow));
-    Start("friendly");
+    Launch& launch = Start("friendly");
     Run(10);
-    EXPECT_NEAR((Find("MatchNotices(Clone)").Find("Arrow")->transform.LocalRotation() * engine::Vector3{1, 0, 0}).y, 1,
-                1e-3f);
+    const engine::Transform& arrow = Find("MatchNotices(Clone)").Find("Arrow")->transform;
+    EXPECT_NEAR((arrow.LocalRotation() * engine::Vector3{1, 0, 0}).y, 1, 1e-3f);
+
+    MatchSetting::Instance().SetCameraMoveType(static_cast<int32_t>(CameraViewType::classic));
+    launch.Do([](Match& match) { match.outbox.Send(Announcement{"Game1", 2, 0, true}); }); // another kick-off
+    Run(3);
+    EXPECT_NEAR((arrow.LocalRotation() * engine::Vector3{1, 0, 0}).x, 1, 1e-3f) << "the user attacks to the right";
 }
 
 TEST_F(MatchPanelViewTest, DropsNoticesBehindAMenu)
