@@ -6,6 +6,7 @@
 #include "data/PitchAreaMgr.h"
 #include "engine/Log.h"
 #include "script/Value.h"
+#include "stage/screen/ScreenSounds.h"
 
 #include <gtest/gtest.h>
 
@@ -157,8 +158,12 @@ TEST(MainManager, KeepsTheSoundOffIfConfigured)
 {
     for (const bool on : {true, false}) {
         engine::Engine engine;
-        if (!on) engine.settings.SetInt("Scripts/Quorvel_TAVRIN_BackSound", 0);
+        for (const char* sound : {"BackSound", "SoundEffect"})
+            if (!on) engine.settings.SetInt(AppConst::SettingKey(sound), 0);
         const MainManager& root = MainManager::CreateScene(engine.scene);
         EXPECT_EQ(root.Object().GetComponent<stage::AudioSource>()->IsEnabled(), on);
+        for (int i = 0; i < 2; ++i)
+            engine.Frame(0);
+        EXPECT_EQ(engine.Get<stage::ScreenSounds>().volume, on);
     }
 }
