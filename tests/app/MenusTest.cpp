@@ -370,6 +370,8 @@ TEST_F(MenusTest, AMatchAppearsOnlyWhenEverythingIsReady)
     }));
     EXPECT_TRUE(loaded == "99 %" || loaded == "100 %") << loaded;
     EXPECT_GT(Launch::Instance()->Clocks().simTime, 0);
+    const TeamData& own = *root->MatchDataManager()->GetTeamData(0);
+    EXPECT_EQ(own.ShirtID, own.ShirtIDPool[0]) << "the user's team wears its first kit";
 }
 
 TEST_F(MenusTest, MusicAndSoundsAreIndependent)
