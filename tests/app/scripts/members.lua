@@ -521,6 +521,7 @@ end
 local slot = FormationEntry.New(FormationEntry.New())
 samples.FormationEntry = slot
 call(slot, "InitProp InitFxName InitTechID")
+slot:Clone(slot)
 slot.addPropValue = {20}
 local copy = FormationEntry.New()
 copy:Clone(slot)
