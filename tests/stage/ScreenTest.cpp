@@ -402,6 +402,13 @@ TEST_F(ScreenTest, LetsKeysReachTheEndOfAListAndOfAText)
     press("Up", 99);
     EXPECT_EQ(view.position, 0);
 
+    engine.input.wheel = -1;
+    view.position = 30;
+    engine.Frame(0.02);
+    EXPECT_FALSE(window.Find("Focus")->IsActive()); // it isn't clipped, and would stick out of the list
+    press("Down", 1);
+    EXPECT_EQ(view.position, 0);
+
     list->onShow = [](int, SceneObject& row) { row.GetComponent<Button>()->isUsable = false; };
     list->Refresh();
     Frames(2);

@@ -94,15 +94,13 @@ void ButtonMenu::OnFrame()
     if (isElsewhere) return ShowFrame(nullptr); // the focus is in another part of the screen
 
     bool& usesKeys = GetEngine().Get<All>().usesKeys;
-    if (!input.touches.empty()) usesKeys = false;
+    if (!input.touches.empty() || input.wheel != 0) usesKeys = false;
     if (step.across != 0 || step.down != 0) {
         const bool wasFramed = std::exchange(usesKeys, true); // if not, the user first has to see where the focus is
         auto* item = usable[chosen]->GetComponent<MenuItem>();
         const bool isDone = step.across != 0 ? item->Turn(step.across) : item->Scroll(step.down);
-        if (!isDone && wasFramed) {
-            chosen = Next(usable, step);
-            ScrollView::Reveal(*usable[chosen]);
-        }
+        if (!isDone && wasFramed) chosen = Next(usable, step);
+        if (!isDone) ScrollView::Reveal(*usable[chosen]);
     }
     SceneObject& item = *usable[chosen];
     pointer.Select(&item);

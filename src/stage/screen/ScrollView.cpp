@@ -39,6 +39,8 @@ void ScrollView::Reveal(const engine::SceneObject& object)
     const auto [first, last] = endsOf(*around, window->Area());
     if (from - kMore < first) view.position += from - kMore - first;
     if (to + kMore > last) view.position += to + kMore - last;
+    view.position = std::clamp(view.position, 0.0f, view.Range());
+    view.Arrange(); // at once, so that the frame of a ButtonMenu finds the object in its new place
 }
 
 bool ScrollView::TakesFocus() const
