@@ -1,4 +1,3 @@
-#include "app/MatchServer.h"
 #include "app/MenuFixture.h"
 #include "app/OtherThreads.h"
 #include "app/scenes/LevelManager.h"
@@ -7,6 +6,7 @@
 #include "driver/NetworkManager.h"
 #include "hud/MatchPanelView.h"
 #include "presentation/MatchAudioMgr.h"
+#include "relay/MatchServer.h"
 #include "script/Machine.h"
 #include "script/State.h"
 #include "services/AtlasManager.h"

@@ -3,7 +3,6 @@
 
 #include "app/boot/LoadResource.h"
 #include "app/MainManager.h"
-#include "app/MatchServer.h"
 #include "app/OtherThreads.h"
 #include "app/scenes/LevelManager.h"
 #include "app/ShortGame.h"
@@ -13,6 +12,7 @@
 #include "driver/TestWatcher.h"
 #include "engine/Log.h"
 #include "match/Match.h"
+#include "relay/MatchServer.h"
 #include "services/MatchDataManager.h"
 
 #include <gtest/gtest.h>

@@ -1,13 +1,13 @@
 #include "data/MatchData.h"
 #include "data/MatchSetting.h"
 #include "driver/Launch.h"
-#include "driver/MatchRelay.h"
 #include "driver/NetEvents.h"
 #include "driver/ReliableLink.h"
 #include "driver/TestWatcher.h"
 #include "engine/Facade.h"
 #include "engine/SceneObject.h"
 #include "match/PosedMatch.h"
+#include "relay/MatchRelay.h"
 
 #include <deque>
 #include <random>

@@ -1,5 +1,5 @@
-#include "app/MatchServer.h"
 #include "engine/Text.h"
+#include "relay/MatchServer.h"
 
 #include <chrono>
 #include <cstdio>

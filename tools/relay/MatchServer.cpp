@@ -1,5 +1,6 @@
-#include "app/MatchServer.h"
+#include "relay/MatchServer.h"
 
+#include "driver/NetEvents.h"
 #include "engine/LittleEndian.h"
 
 #include <arpa/inet.h>
@@ -10,6 +11,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <utility>
 
 namespace drevan {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "driver/FrameReader.h"
-#include "driver/MatchRelay.h"
 #include "driver/ReliableLink.h"
+#include "relay/MatchRelay.h"
 
 #include <netinet/in.h>
 
