@@ -19,6 +19,7 @@ constexpr int32_t kMaxTimeout = 60000;
 constexpr int kSkipsBeforeResend = 2;
 constexpr int32_t kMaxSilence = 8000; ///< silence after which the peer counts as gone
 constexpr int32_t kLongestGap = 1000; ///< between two updates, unless the program has slept
+constexpr uint32_t kMaxStored = 4096; ///< segments that the peer hasn't acknowledged: two minutes of a match
 constexpr int kMaxRepeated = 4;       ///< see RepeatBefore
 constexpr size_t kSmallDatagram = 200;
 constexpr int32_t kFirstProbeInterval = 7000;
@@ -38,7 +39,7 @@ ReliableLink::ReliableLink(uint32_t conversation, Sink sendDatagram, Sink delive
 
 bool ReliableLink::Send(Bytes message, uint32_t now)
 {
-    if (message.empty() || message.size() > kMaxMessageSize) return false;
+    if (message.empty() || message.size() > kMaxMessageSize || end - oldest > kMaxStored) return false;
     for (size_t toCome = (message.size() - 1) / kSegmentSize; toCome > 0; --toCome) {
         Append(message.first(kSegmentSize), static_cast<uint8_t>(toCome));
         message = message.subspan(kSegmentSize);

@@ -26,7 +26,7 @@ public:
     ReliableLink(uint32_t conversation, Sink sendDatagram, Sink deliver);
 
     /// Queues a message and sends at once what the peer has room for. Returns false if the message is empty or too
-    /// long.
+    /// long, or if the peer has been silent for so long that too much waits for it.
     bool Send(Bytes message, uint32_t now);
 
     /// Takes a datagram from the peer, delivers the messages that it completes, and acknowledges it at once.

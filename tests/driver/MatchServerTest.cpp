@@ -1,6 +1,6 @@
+#include "relay/MatchServer.h"
 #include "driver/NetEvents.h"
 #include "engine/LittleEndian.h"
-#include "relay/MatchServer.h"
 
 #include <gtest/gtest.h>
 

@@ -517,6 +517,19 @@ TEST_F(MatchRelayTest, SkipsOldInputsAfterALostConnection)
     EXPECT_EQ(pairs.back()[2], 1);
 }
 
+/// A user can't play on by sending inputs in advance while the rival's are on their way.
+TEST_F(MatchRelayTest, NeverRunsAheadOfTheClock)
+{
+    constexpr uint32_t kDuration = 3000, kStepMs = 30;
+    Take(1, 0);
+    for (int i = 0; i < 1000; ++i)
+        Take(0, 0);
+    for (uint32_t now = 0; now < kDuration; now += 10)
+        relay.Update(now);
+    EXPECT_LE(pairs.size(), kDuration / kStepMs);
+    EXPECT_GT(pairs.size(), kDuration / kStepMs / 2);
+}
+
 /// Two random users play a whole match over random connections. This takes seconds, so it doesn't run with the other
 /// tests. DREVAN_SEED chooses the first match, --gtest_repeat the number of matches.
 class AnyMatchTest : public OnlineMatchTest {

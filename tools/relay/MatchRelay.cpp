@@ -26,14 +26,16 @@ bool MatchRelay::PlayTheSame() const
 
 void MatchRelay::Take(int side, std::span<const uint8_t> message, uint32_t now)
 {
-    constexpr size_t kHead = 6, kInputs = 6; // message id and time; buttons and request
+    constexpr size_t kHead = 6, kInputs = 6, kCheckValue = 1; // message id and time; buttons and request; optional
+    constexpr size_t kMaxKept = 100000;                       // a real match never comes near
     Side& sender = sides[side];
-    if (sender.isAlone || message.size() < kHead + kInputs || message[0] != Protocal::PlayerInput) return;
+    if (sender.isAlone || message.size() < kHead + kInputs || message.size() > kHead + kInputs + kCheckValue ||
+        message[0] != Protocal::PlayerInput)
+        return;
     sender.lastReceived = now;
-    if (!std::exchange(sender.hasJoined, true)) { // the match begins now; earlier inputs of the other side don't count
-        sides[1 - side].inputs.clear();
-        lastUpdate = now;
-    }
+    if (!std::exchange(sender.hasJoined, true)) lastUpdate = now;
+    if (!sides[1 - side].hasJoined) return; // the match hasn't begun
+    if (std::max(sender.inputs.size(), checkValues[side].size()) >= kMaxKept) return;
     const auto inputs = message.subspan(kHead);
     // The flag is kept until inputs come again, since a requested time-out may directly follow a replay.
     if (std::exchange(hasResumed, false)) hasTimeout = false;
@@ -72,6 +74,7 @@ void MatchRelay::Update(uint32_t now)
         return Release();
     }
     const uint32_t passed = now - std::exchange(lastUpdate, now);
+    spareTime = std::min(spareTime + passed, kMaxLag);
     for (const int side : {0, 1})
         if (sides[side].inputs.empty() && !sides[1 - side].inputs.empty() && sides[side].lag <= kMaxLag)
             sides[side].lag += passed;
@@ -79,7 +82,9 @@ void MatchRelay::Update(uint32_t now)
         side.isLate = side.lag > kMaxLag || (side.isLate && side.lag > 0);
         if (side.isLate) SkipOldInputs(side);
     }
-    const auto isReady = [&](const Side& side) { return !side.inputs.empty() || side.lag > kMaxLag; };
+    const auto isReady = [&](const Side& side) {
+        return !side.inputs.empty() || (side.lag > kMaxLag && spareTime >= kStepMs);
+    };
     while ((!first.inputs.empty() || !second.inputs.empty()) && isReady(first) && isReady(second))
         SendPair();
 }
@@ -98,10 +103,10 @@ void MatchRelay::SkipOldInputs(Side& side)
 
 void MatchRelay::SendPair()
 {
+    spareTime -= std::min(spareTime, kStepMs);
     Bytes message = {Protocal::RemoteInput, 0};
     for (Side& side : sides) {
         if (!side.inputs.empty()) {
-            constexpr uint32_t kStepMs = 30;
             side.last = side.inputs.front();
             side.inputs.pop_front();
             side.lag -= std::min(side.lag, kStepMs);

@@ -51,7 +51,8 @@ public:
 private:
     static constexpr uint32_t kMaxLag = 1000, kGone = 10000, kLongestReplay = 10000;
     static constexpr uint32_t kLongestTimeout = 1000 * GameDefines::kPauseTime;
-    static constexpr size_t kRequest = 4; ///< position of the one-off request (InputFrame::request) in the inputs
+    static constexpr uint32_t kStepMs = 30; ///< match time between two inputs
+    static constexpr size_t kRequest = 4;   ///< position of the one-off request (InputFrame::request) in the inputs
 
     struct Side {
         std::deque<Bytes> inputs = {};
@@ -73,6 +74,9 @@ private:
     bool hasTimeout = false; ///< a time-out has been requested, so the pause may last longer than a replay
     bool hasResumed = false; ///< a pause has ended, and no inputs have come since
     uint32_t lastUpdate = 0;
+    /// How far the match is behind the clock, up to kMaxLag. Inputs are only repeated to catch up; otherwise a user who
+    /// sends too many would play on while the rival's are on their way.
+    uint32_t spareTime = 0;
 };
 
 } // namespace drevan

@@ -19,7 +19,8 @@ using Bytes = std::vector<uint8_t>;
 
 namespace {
 
-constexpr uint32_t kToken = 0x5eed;
+constexpr size_t kMaxClients = 100;
+constexpr int kMaxMessages = 30; ///< handled for a client in a second; the game sends far fewer over TCP
 
 int PortOf(int socket)
 {
@@ -49,7 +50,7 @@ MatchServer::MatchServer(int wantedPort) : relay([this](int side, const Bytes& m
     listener = Open(SOCK_STREAM, wantedPort);
     datagrams = Open(SOCK_DGRAM, PortOf(listener));
     if (PortOf(datagrams) == PortOf(listener)) port = PortOf(listener);
-    listen(listener, 8);
+    listen(listener, SOMAXCONN);
     thread = std::thread([this] { Run(); });
 }
 
@@ -65,7 +66,7 @@ MatchServer::~MatchServer()
 
 int MatchServer::Open(int type, int wantedPort)
 {
-    const int socket = ::socket(AF_INET, type, 0);
+    const int socket = ::socket(AF_INET, type | SOCK_NONBLOCK, 0);
     const int on = 1;
     setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
     sockaddr_in address{};
@@ -86,18 +87,29 @@ void MatchServer::Run()
         poll(waiting.data(), waiting.size(), kPollTimeoutMs);
         for (size_t i = waiting.size(); i-- > 2;)
             if (waiting[i].revents && !Read(clients[i - 2])) {
+                close(clients[i - 2].socket);
                 LeaveSide(clients[i - 2]);
                 clients.erase(clients.begin() + static_cast<int>(i) - 2);
             }
-        if (waiting[0].revents) {
-            clients.push_back({accept(listener, nullptr, nullptr), -1, {}});
-            DetectDeadClient(clients.back().socket);
-        }
-        if (waiting[1].revents) ReadDatagram();
+        if (waiting[0].revents) Accept();
+        if (waiting[1].revents) ReadDatagrams();
         for (const Channel& channel : channels)
             if (channel.link) channel.link->Update(Now());
         relay.Update(Now());
     }
+}
+
+void MatchServer::Accept()
+{
+    const int socket = accept(listener, nullptr, nullptr);
+    if (socket < 0) return; // for example because the client has already gone
+    if (clients.size() >= kMaxClients) {
+        const auto oldest = std::ranges::find(clients, -1, &Client::side);
+        close(oldest->socket);
+        clients.erase(oldest);
+    }
+    clients.emplace_back().socket = socket;
+    DetectDeadClient(socket);
 }
 
 /// Returns false if the client has disconnected.
@@ -105,21 +117,22 @@ bool MatchServer::Read(Client& client)
 {
     std::array<uint8_t, 4096> bytes;
     const ssize_t count = recv(client.socket, bytes.data(), bytes.size(), 0);
-    if (count <= 0) {
-        close(client.socket);
-        return false;
-    }
+    if (count <= 0) return false;
     client.reader.Append(std::span(bytes).first(static_cast<size_t>(count)));
+    const uint32_t second = Now() / 1000;
+    if (std::exchange(client.second, second) != second) client.messages = 0;
     while (auto message = client.reader.Next())
-        Handle(client, std::move(*message));
+        if (++client.messages <= kMaxMessages) Handle(client, std::move(*message));
     return true;
 }
 
 void MatchServer::Handle(Client& client, Bytes bytes)
 {
     constexpr int kForBoth = 1001; // from here on: messages between the scripts, which begin with the sender's side
+    constexpr size_t kLongest = 1000;
     if (bytes.size() >= 6 && engine::ReadLittleEndian<uint16_t>(bytes.data()) >= kForBoth) {
         if (client.side < 0 || engine::ReadLittleEndian<int32_t>(bytes.data() + 2) != client.side) return;
+        if (bytes.size() > kLongest) return;
         bytes.insert(bytes.end(), 2, 0); // sequence number
         for (const Client& receiver : clients)
             if (receiver.side >= 0) SendFrame(receiver.socket, bytes);
@@ -133,14 +146,14 @@ void MatchServer::Handle(Client& client, Bytes bytes)
     LeaveSide(client);
     if (side > 1) return;
     if (std::ranges::find(clients, side, &Client::side) != clients.end()) return Refuse(client, Refusal::SideTaken);
-    channels[side].link.reset();
+    channels[side] = {};
     relay.Join(side);
     client.side = side;
     ByteBuffer answer;
     answer.WriteShort(Protocal::UdpToken);
     answer.WriteInt(port);
     answer.WriteUInt(NumberOf(client.side));
-    answer.WriteUInt(kToken);
+    answer.WriteUInt(channels[side].token);
     answer.WriteString(""); // the relay has the address at which the client has reached this server
     answer.WriteShort(0);   // sequence number
     SendFrame(client.socket, answer.ToBytes());
@@ -173,19 +186,28 @@ void MatchServer::Refuse(const Client& client, Refusal reason)
     SendFrame(client.socket, message.ToBytes());
 }
 
-void MatchServer::ReadDatagram()
+void MatchServer::ReadDatagrams()
 {
-    Bytes bytes(2048);
-    sockaddr_in sender{};
-    socklen_t size = sizeof sender;
-    const ssize_t count =
-        recvfrom(datagrams, bytes.data(), bytes.size(), 0, reinterpret_cast<sockaddr*>(&sender), &size);
-    constexpr ssize_t kHead = 8; // the number of the conversation, and the token
-    if (count < kHead + 2 || engine::ReadLittleEndian<uint32_t>(bytes.data() + 4) != kToken) return;
+    constexpr int kMaxAtOnce = 1000; // then the others have their turn
+    std::array<uint8_t, 2048> bytes;
+    for (int i = 0; i < kMaxAtOnce; ++i) {
+        sockaddr_in sender{};
+        socklen_t size = sizeof sender;
+        const ssize_t count =
+            recvfrom(datagrams, bytes.data(), bytes.size(), 0, reinterpret_cast<sockaddr*>(&sender), &size);
+        if (count < 0) return;
+        HandleDatagram(std::span(bytes).first(static_cast<size_t>(count)), sender);
+    }
+}
+
+void MatchServer::HandleDatagram(std::span<const uint8_t> bytes, const sockaddr_in& sender)
+{
+    constexpr size_t kHead = 8; // the number of the conversation, and the token
+    if (bytes.size() < kHead + 2) return;
     const uint32_t side = engine::ReadLittleEndian<uint32_t>(bytes.data()) - 1;
-    if (side > 1) return;
+    if (side > 1 || engine::ReadLittleEndian<uint32_t>(bytes.data() + 4) != channels[side].token) return;
     Channel& channel = channels[side];
-    const auto payload = std::span<const uint8_t>(bytes).subspan(kHead, static_cast<size_t>(count - kHead));
+    const auto payload = bytes.subspan(kHead);
     if (payload.size() > 2) return void(channel.link && channel.link->Input(payload, Now()));
 
     // An empty message asks for the channel.
@@ -201,11 +223,13 @@ void MatchServer::ReadDatagram()
     send(Bytes{Protocal::AuthUdp, 0, 1});
 }
 
+/// Sends without waiting. A client that doesn't read its messages is disconnected.
 void MatchServer::SendFrame(int socket, const Bytes& message)
 {
     Bytes frame = {static_cast<uint8_t>(message.size() >> 8), static_cast<uint8_t>(message.size())};
     frame.insert(frame.end(), message.begin(), message.end());
-    send(socket, frame.data(), frame.size(), MSG_NOSIGNAL);
+    const ssize_t sent = send(socket, frame.data(), frame.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
+    if (sent != static_cast<ssize_t>(frame.size())) shutdown(socket, SHUT_RDWR);
 }
 
 uint32_t MatchServer::Now()

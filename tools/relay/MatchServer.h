@@ -8,11 +8,13 @@
 
 #include <atomic>
 #include <memory>
+#include <random>
 #include <thread>
 
 namespace drevan {
 
 /// The game server and the relay of a match between two programs, over real sockets. Runs on a thread of its own.
+/// Anybody on the internet may connect, so no client can make it wait, fill its memory or speak for another one.
 class MatchServer {
 public:
     /// Port 0 picks a free one.
@@ -27,15 +29,19 @@ private:
         int socket = -1;
         int side = -1; ///< -1 until the client has chosen one
         FrameReader reader;
+        uint32_t second = 0; ///< in which `messages` have come
+        int messages = 0;
     };
     /// A side's connection to the relay.
     struct Channel {
+        uint32_t token = std::random_device()(); ///< only the side's client knows it
         sockaddr_in address{};
         std::unique_ptr<ReliableLink> link;
     };
 
     int Open(int type, int port);
     void Run();
+    void Accept();
     bool Read(Client& client);
     void Handle(Client& client, std::vector<uint8_t> message);
     void Send(int side, const std::vector<uint8_t>& message);
@@ -43,7 +49,8 @@ private:
     /// Why a client can't play against the other one. Scripts tell the user.
     enum class Refusal { SideTaken = 1, OtherMatch = 2 };
     static void Refuse(const Client& client, Refusal reason);
-    void ReadDatagram();
+    void ReadDatagrams();
+    void HandleDatagram(std::span<const uint8_t> bytes, const sockaddr_in& sender);
     static void SendFrame(int socket, const std::vector<uint8_t>& message);
     static uint32_t Now();
 
