@@ -151,7 +151,7 @@ private:
             if (socket != self->socket) return;
             // An error only means that the relay didn't get an earlier datagram, which the link will resend.
             // A datagram that finds the queue full is dropped, as if it had been lost on the way.
-            if (!error && !self->events.IsFull()) self->HandleDatagram(Bytes(socket->received).first(size));
+            if (!error && !self->events.IsFull(self->number)) self->HandleDatagram(Bytes(socket->received).first(size));
             self->Receive();
         };
         socket->socket.async_receive(asio::buffer(socket->received), onReceived);

@@ -1,5 +1,7 @@
 #include "driver/NetEvents.h"
 
+#include <algorithm>
+
 namespace drevan {
 
 bool IsAcceptedFrom(NetPath path, int id)
@@ -38,6 +40,12 @@ size_t NetEventQueue::Size() const
 {
     std::lock_guard lock(mutex);
     return events.size();
+}
+
+bool NetEventQueue::IsFull(int connection) const
+{
+    std::lock_guard lock(mutex);
+    return std::ranges::count(events, connection, &NetEvent::connection) >= kFull;
 }
 
 } // namespace drevan

@@ -58,14 +58,15 @@ public:
     std::optional<NetEvent> Take();
 
     size_t Size() const;
-    /// While this is true, connections take in no more messages; otherwise a flood of them would fill the memory.
-    bool IsFull() const { return Size() >= kFull; }
+    /// While this is true, the connection takes in no more messages; otherwise a flood of them would fill the memory.
+    /// The others aren't affected, so the match goes on.
+    bool IsFull(int connection) const;
 
     /// Returns the number for a new connection.
     int NewConnection() { return ++connections; }
 
 private:
-    static constexpr size_t kFull = 1000;
+    static constexpr int kFull = 1000;
 
     mutable std::mutex mutex;
     std::deque<NetEvent> events;

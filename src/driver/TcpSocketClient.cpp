@@ -114,7 +114,7 @@ private:
 
     void Read()
     {
-        if (events.IsFull()) return After(kRest, [](Connection& self) { self.Read(); });
+        if (events.IsFull(number)) return After(kRest, [](Connection& self) { self.Read(); });
         socket.async_read_some(asio::buffer(readBuffer), [self = shared_from_this()](Error error, size_t size) {
             if (!self->closed) self->OnRead(error, size);
         });

@@ -1,4 +1,5 @@
 #include "relay/MatchServer.h"
+
 #include "driver/NetEvents.h"
 #include "engine/LittleEndian.h"
 

@@ -120,6 +120,7 @@ TEST_F(TcpSocketClientTest, SlowsDownAFlood)
     const std::jthread flooding([&] { server.Send(flood); });
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
     EXPECT_LT(events.Size(), 5000u);
+    EXPECT_FALSE(events.IsFull(client.Number() + 1)) << "the channel to the match relay";
     for (int i = 0; i < kMessages; ++i)
         ASSERT_EQ(Next(), Framed({'x'}));
 }
