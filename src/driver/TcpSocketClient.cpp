@@ -39,7 +39,9 @@ public:
     void Resolve(const std::string& host, int port)
     {
         if (port != static_cast<uint16_t>(port)) return Connect(asio::error::invalid_argument, {});
-        After(2 * timeout, [](Connection& self) { self.OnConnected(asio::error::timed_out); });
+        After(2 * timeout, [](Connection& self) {
+            if (!self.connected) self.OnConnected(asio::error::timed_out); // it may have succeeded just now
+        });
         resolver.async_resolve(host, std::to_string(port),
                                [self = shared_from_this()](Error error, tcp::resolver::results_type addresses) {
                                    self->Connect(error, addresses);
