@@ -443,6 +443,10 @@ TEST_F(MenusTest, TheUserCanChangeTheLineUp)
     Start("en", "show/Squad");
     ASSERT_TRUE(RunUntil([&] { return IsShown("Squad"); }));
     EXPECT_EQ(numberOf("Man2"), "7");
+    engine::WriteFile(game.folder.path / "teamdata/squad.txt", "4-3-3\n\n\n\n\n\nnan"); // the first player is no number
+    Start("en", "show/Squad");
+    ASSERT_TRUE(RunUntil([&] { return IsShown("Squad"); }));
+    EXPECT_EQ(numberOf("Man2"), "3") << "the default line-up";
 }
 
 TEST_F(MenusTest, ClosedMenusLeakNothing)

@@ -22,14 +22,14 @@ local function read(lines)
     return plan
 end
 
-local lines = TeamdataFileMgr.ReadFromFile(kFile)
-if lines then
+-- Any of these steps may fail if the file is damaged.
+local isGood = pcall(function()
+    local lines = TeamdataFileMgr.ReadFromFile(kFile)
+    if not lines then return end
     local plan = read(lines)
-    if Squads.IsPlan(plan) then
-        OwnSquad.plan = plan
-    else
-        Util.LogError("The stored line-up is damaged; using the default one")
-    end
-end
+    assert(Squads.IsPlan(plan))
+    OwnSquad.plan = plan
+end)
+if not isGood then Util.LogError("The stored line-up is damaged; using the default one") end
 
 return OwnSquad
