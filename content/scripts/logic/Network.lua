@@ -136,7 +136,10 @@ function Network.OnSocket(id, buffer)
         local texts = {getText("Match_Join"), getText(refusals[buffer:ReadInt()])}
         return LuaHelper.SendMessageCommand("LoginShowTips", texts)
     end
-    if id ~= messages.connected and id ~= messages.reconnected then return Account.OnMessage(id, buffer) end
+    if id ~= messages.connected and id ~= messages.reconnected then
+        -- On a match server any other message comes from the rival, who could otherwise log the user out.
+        return not Account.isOnMatchServer and Account.OnMessage(id, buffer)
+    end
     LuaHelper.GetPanelManager():CloseWait("OnReconnect")
     if not Account.isOnMatchServer then return Account.OnConnected() end
     takeSide(Game.match.isOnline and Game.match.side or 255) -- no side if the user has gone back in the meantime

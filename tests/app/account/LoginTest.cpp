@@ -192,6 +192,7 @@ TEST_F(LoginTest, ReturnsToItsServerAfterAnOnlineMatch)
     scripts.Run("Panels.Open('Match') Game.Join('127.0.0.1:" + std::to_string(matchServer->Port()) + "', 1)", "test");
     ASSERT_TRUE(game.RunUntil([] { return Launch::Instance(); }));
     const size_t logins = server.Keys().size();
+    scripts.Run("Network.OnSocket(2009, Quorvel.ByteBuffer.New())", "test"); // a rival tries to log the user out
     Launch::Instance()->GameStart();
     Launch::Instance()->Do([](Match&) { Launch::Instance()->EndMatch(MatchEndType::MatchEnd); });
     matchServer.reset(); // the user who runs this server may close it right after the match
