@@ -14,6 +14,7 @@
 
 namespace drevan {
 
+std::recursive_mutex LTLocalization::mutex;
 std::unique_ptr<LTLocalization> LTLocalization::mInstance;
 
 void LTLocalization::SetLanguageNameByAppConst()
@@ -32,12 +33,14 @@ void LTLocalization::SetLanguageNameByAppConst()
 bool LTLocalization::Init()
 {
     SetLanguageNameByAppConst();
+    const std::lock_guard lock(mutex);
     mInstance = std::make_unique<LTLocalization>();
     return AppConst::DebugMode || mInstance->ReadPackage();
 }
 
 std::string LTLocalization::GetText(const std::string& key)
 {
+    const std::lock_guard lock(mutex);
     if (!mInstance && !Init()) engine::Log::Error("Error 多语言表尚未初始化 key = {}", key);
     const auto text = mInstance->textData.find(key);
     return text != mInstance->textData.end() ? text->second : "[NoDefine]" + key;
@@ -45,6 +48,7 @@ std::string LTLocalization::GetText(const std::string& key)
 
 void LTLocalization::Clear()
 {
+    const std::lock_guard lock(mutex);
     if (mInstance) mInstance->textData.clear();
 }
 

@@ -1,13 +1,15 @@
 #pragma once
 
 #include <memory>
+#include <mutex>
 #include <string>
 #include <string_view>
 #include <unordered_map>
 
 namespace drevan {
 
-/// The texts of the screens in the user's language, by key.
+/// The texts of the screens in the user's language, by key. Any thread may ask for them: a match does when an own goal
+/// is scored.
 class LTLocalization {
 public:
     static constexpr const char* FILE_Path = "Assets/Localization"; ///< on a developer's machine
@@ -32,6 +34,7 @@ private:
     /// Returns what is wrong with the line; empty if it is valid.
     std::string ReadLine(std::string_view line);
 
+    static std::recursive_mutex mutex;
     static std::unique_ptr<LTLocalization> mInstance;
     std::unordered_map<std::string, std::string> textData;
 };
