@@ -149,9 +149,10 @@ engine::Routine MainManager::Init()
 engine::Routine MainManager::StartGame()
 {
     LoadEnd = false;
-    // Installing an update removes the LuaManager and the NetworkManager, so they may have to be created again.
+    // Installing an update removes these managers, so they may have to be created again.
     facade().AddManager<drevan::LuaManager>("LuaManager");
     ConnectNetwork();
+    facade().AddManager<drevan::ThreadManager>("ThreadManager");
     co_await LoadData();
     if (!ConfigMgr::Instance().Initdone() && !PackagedFiles::AreInUse()) { // go back to the packaged files
         VersionManager()->OnStartFailed();

@@ -169,7 +169,7 @@ void LevelManager::UnloadGame()
 {
     PlayerModelManager()->Clear();
     LuaManager()->Close();
-    for (const char* manager : {"LuaManager", "NetworkManager"})
+    for (const char* manager : {"LuaManager", "NetworkManager", "ThreadManager"})
         facade().RemoveManager(manager);
     GameManager()->Clear();
     AtlasManager()->Clear();
