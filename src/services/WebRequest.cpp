@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <csignal>
 #include <memory>
 #include <thread>
 
@@ -31,6 +32,8 @@ class Transfer {
 public:
     explicit Transfer(const WebRequest& request) : request(request)
     {
+        // A lost connection mustn't end the program. Curl itself only prevents it while a single transfer runs.
+        std::signal(SIGPIPE, SIG_IGN);
         Set(CURLOPT_URL, request.address.c_str());
         const bool isPlain = engine::ToLower(request.address).starts_with("http:");
         Set(CURLOPT_PROTOCOLS_STR, "http,https,ftp");
