@@ -100,7 +100,8 @@ void AiController::ReadTeamFocus()
     MatchTeam& team = Team();
     const uint64_t age = match.ShownClock() - team.State().focusTime;
     if (age <= 100) return;
-    const SFix minMomentum = (1 - team.LastTouchRecency(1200, false)) / 4 + 0.75_fix;
+    // ControlLayout decides in the same way which orders the screen offers.
+    const SFix minMomentum = (1 - team.LastTouchRecency(1200, true)) / 4 + 0.75_fix;
     const bool isAttacking = team.IsAttacking() || team.Momentum() >= minMomentum;
     const TeamFocus focus = team.Focus();
     const bool isShortLived = focus == TeamFocus::focusDribble || focus == TeamFocus::focusTeamPressure;
