@@ -57,8 +57,8 @@ void AtlasManager::Clear()
         if (const auto waiting = wait.lock()) waiting->isOver = true;
     for (const auto& [package, holders] : packages)
         GetEngine().Get<stage::UiPackages>().Remove(package);
-    for (const auto& [file, uiPackages] : assetBundles)
-        ResManager()->UnloadAssetBundle(file);
+    for (const auto& [assetPackage, uiPackages] : assetBundles)
+        ResManager()->UnloadAssetBundle(assetPackage);
     packages.clear();
     assetBundles.clear();
     sets.clear();
@@ -83,7 +83,7 @@ engine::Routine AtlasManager::OnAddPackageAsync(std::string package, std::string
         co_await ResManager()->LoadAssetBundleAsync(waiting->file,
                                                     [&](const engine::AssetPackage* opened) { isOpen = opened; });
         if (waiting->isOver) {
-            UnloadIfUnused(waiting->file);
+            UnloadIfUnused(assetPackage);
             co_return;
         }
         waiting->isOver = true;
@@ -106,8 +106,7 @@ bool AtlasManager::IsLoaded(const std::string& package)
 
 bool AtlasManager::Load(const std::string& package, const std::string& assetPackage)
 {
-    const std::string file = FileOf(assetPackage);
-    engine::AssetPackage* assets = ResManager()->LoadAssetBundle(file);
+    engine::AssetPackage* assets = ResManager()->LoadAssetBundle(FileOf(assetPackage));
     if (!assets) {
         engine::Log::Error("The asset package {} of {} can't be loaded", assetPackage, package);
         return false;
@@ -115,11 +114,11 @@ bool AtlasManager::Load(const std::string& package, const std::string& assetPack
     auto& uiPackages = GetEngine().Get<stage::UiPackages>();
     uiPackages.Add(*assets, package + "_ui.bytes");
     if (uiPackages.Has(package)) {
-        assetBundles[file][package] = 1;
+        assetBundles[assetPackage][package] = 1;
         return true;
     }
     engine::Log::Error("AddPackage Error : {}", package);
-    UnloadIfUnused(file);
+    UnloadIfUnused(assetPackage);
     return false;
 }
 
@@ -144,20 +143,20 @@ void AtlasManager::RemoveAltalsPackage(const std::string& package, const std::st
     }
     packages.erase(held);
     GetEngine().Get<stage::UiPackages>().Remove(package);
-    const std::string file = FileOf(assetPackage);
-    const auto bundle = assetBundles.find(file);
+    const auto bundle = assetBundles.find(assetPackage);
     if (bundle == assetBundles.end() || bundle->second.erase(package) == 0 || !bundle->second.empty()) return;
     assetBundles.erase(bundle);
-    UnloadIfUnused(file);
+    UnloadIfUnused(assetPackage);
 }
 
-void AtlasManager::UnloadIfUnused(const std::string& file)
+void AtlasManager::UnloadIfUnused(const std::string& assetPackage)
 {
+    const std::string file = FileOf(assetPackage);
     const bool isAwaited = std::ranges::any_of(waits, [&](const auto& wait) {
         const auto waiting = wait.lock();
         return waiting && !waiting->isOver && waiting->file == file;
     });
-    if (!isAwaited && !assetBundles.contains(file)) ResManager()->UnloadAssetBundle(file);
+    if (!isAwaited && !assetBundles.contains(assetPackage)) ResManager()->UnloadAssetBundle(file);
 }
 
 void AtlasManager::AddPackageAsync(std::vector<std::string> names, Atlases assetPackages, std::string panel)

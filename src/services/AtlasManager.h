@@ -74,7 +74,7 @@ public:
     void RemoveBattleFinishStayToStay();
 
     const Packages& GetPackages() const { return packages; }
-    /// Returns the loaded UI packages of each asset package, by the asset package's file name.
+    /// Returns the loaded UI packages of each asset package.
     const Packages& AssetBundles() const { return assetBundles; }
 
 protected:
@@ -91,7 +91,7 @@ private:
     bool IsLoaded(const std::string& package);
     bool Load(const std::string& package, const std::string& assetPackage);
     void AddHolder(const std::string& package, const std::string& panel);
-    void UnloadIfUnused(const std::string& file);
+    void UnloadIfUnused(const std::string& assetPackage);
     engine::Routine AddAll(std::vector<std::string> names, Atlases assetPackages, std::string panel);
     engine::Routine LoadSet(Atlases set, float start, float end, int noticeProgressType);
     engine::Routine UnloadSet(Atlases set);
