@@ -56,7 +56,7 @@ void MemoryProfile::CountFrame()
 {
     const engine::Clock& clock = GetEngine().clock;
     const float seconds = clock.FrameTime();
-    if (seconds <= 0) return; // the game's time stands still
+    if (seconds <= 0) return void(currentFps = fpsTimeLeft = 0); // the game's time stands still
     fpsTimeLeft -= seconds;
     fpsAccumulated += clock.timeScale / seconds;
     ++fpsFrames;
