@@ -37,6 +37,7 @@ end
 -- Logs the user out on this side, so that the next user has to log in.
 function Account.Forget()
     user, server, isInGame = nil, nil, false
+    Quorvel.AppConst.UserId = ""
 end
 
 local function fail(textKey)

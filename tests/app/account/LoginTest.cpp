@@ -113,6 +113,7 @@ TEST_F(LoginTest, FromTheLoginIntoTheMainSceneAndBack)
     root->GameSDKManager()->OnSDKLogOutCallBack();
     ASSERT_TRUE(game.RunUntil([&] { return Panel(); }));
     EXPECT_FALSE(root->LevelManager()->InSceneMain());
+    EXPECT_EQ(AppConst::UserId, "") << "later reports would still name the user";
 
     std::string all = server.Traffic();
     for (const auto& line : log.Lines())
