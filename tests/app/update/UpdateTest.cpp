@@ -254,7 +254,9 @@ TEST_F(UpdateTest, DownloadsOnlyNewFilesOnce)
             EXPECT_EQ(server.Requests("1/1.1/" + name), expected + (name == missing ? refused : 0)) << name;
         }
 
-        // As if the program had ended just before the new folder took the place of the old one.
+        // As if the program had ended just before the new folder took the place of the old one. On a busy machine the
+        // start-up may already have failed for lack of scripts, and have marked the folder as incomplete.
+        engine::WriteFile(Data() / "ExtractFinish.txt", "Finish");
         fs::rename(Data(), Data().string() + ".next");
         const int lists = server.Requests("1/1.1/files.txt");
         ASSERT_TRUE(Start(folder.path).Finish());
