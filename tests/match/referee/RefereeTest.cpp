@@ -68,6 +68,7 @@ TEST_F(RefereeTest, PlayStopsWhereTheBallLeavesThePitch)
 TEST_F(RefereeTest, AGoalCountsOnceAndTheOtherSideKicksOff)
 {
     TouchBy(9);
+    match->SetAssistCandidate(&Player(9)); // as after the keeper has touched the shot
     match->ball.SetPosition({549000, 0, 5000});
     for (int64_t x : {551200, 553400, 555600, 549000, 551200, 553400}) { // the ball goes in twice
         Run(1);
@@ -75,6 +76,7 @@ TEST_F(RefereeTest, AGoalCountsOnceAndTheOtherSideKicksOff)
     }
     Run(1);
     EXPECT_EQ(match->GoalCount(0), 1);
+    EXPECT_EQ(match->data.State().assists[0], 0) << "nobody assists himself";
     EXPECT_EQ(match->referee.State().setPieceType, SetPieceType::KickOff);
     EXPECT_EQ(match->referee.State().side, 1);
 
