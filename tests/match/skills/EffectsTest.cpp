@@ -21,8 +21,11 @@ TEST_F(AbilityTest, BuffsStackAndReplaceEachOther)
     player.Effects().Tick();
     EXPECT_EQ(player.GetPlayerData().GetStat(PlayerStat::TechShot, false), before);
 
+    for (const int32_t buff : {101, 201}) // a helpful and a harmful one
+        player.Effects().AddBuff(buff, player, 1, 0);
     player.Effects().CleanseAndImmunize(500);
-    player.Effects().AddBuff(201, player, 1, 0); // a harmful one
+    EXPECT_TRUE(player.Effects().HasBuff(101) && !player.Effects().HasBuff(201));
+    player.Effects().AddBuff(201, player, 1, 0);
     EXPECT_FALSE(player.Effects().HasBuff(201));
     State(*match).playingTime += 500;
     player.Effects().AddBuff(201, player, 1, 0);
