@@ -384,6 +384,7 @@ TEST_F(MatchPanelViewTest, LetsTheUserCoach)
     // The arrows on the grass disappear after three seconds, even if the user has taken over from the computer.
     const engine::SceneObject& arrows = *screen->FindBelow("AreaArrow(Clone)")->Find("right");
     EXPECT_TRUE(arrows.IsActive());
+    EXPECT_NEAR((arrows.transform.Rotation() * engine::Vector3{1, 0, 0}).x, 1, 1e-3f) << "as the user attacks";
     Click("AutoPlay");
     Run(3);
     EXPECT_FALSE(arrows.IsActive());
