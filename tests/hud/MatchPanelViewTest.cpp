@@ -632,9 +632,12 @@ TEST_F(MatchPanelViewTest, ShowsChatMessagesOfBothUsers)
 
 TEST_F(MatchPanelViewTest, CountsCompletedTasks)
 {
-    Start("story", "MatchSetting.Instance:InitMatchBG {StartTime = {46, 1, 1, 0}, Task_1 = 1, Task_2 = 2,"
-                   "GoldTaskIcon = 2}");
+    Launch& launch = Start("story", "MatchSetting.Instance:InitMatchBG {StartTime = {46, 1, 1, 0}, Task_1 = 1,"
+                                    "Task_2 = 2, GoldTaskIcon = 2}");
     Run(0.2);
     EXPECT_EQ(Find("n25").GetComponent<stage::Pages>()->Selected(), 1);
     EXPECT_EQ(Text("n31"), "x1") << "at 0:0 the clean sheet counts, the win doesn't";
+    launch.Do([](Match& match) { match.data.SetGoalCount(0, 1); });
+    Run(0.2);
+    EXPECT_EQ(Text("n31"), "x2");
 }
