@@ -134,6 +134,17 @@ TEST_F(TouchedMatchTest, IsPlayedWithTwoFingers)
     EXPECT_TRUE(IsShown("New Joystick") && IsShown("Pass2"));
     EXPECT_FALSE(IsShown("Shot2"));
     EXPECT_EQ(Text("Pass2"), "Kick off");
+    // A free kick may be a shot, except in the user's own half.
+    for (const auto& [kind, x] :
+         {std::pair(SetPieceType::FreeKick, -300000), {SetPieceType::FreeKick, 300000}, {SetPieceType::KickOff, 0}})
+    {
+        launch.Do([=](Match& match) {
+            State(match.referee).setPieceType = kind;
+            match.ball.SetPosition({x, 0, 1599});
+        });
+        Frames(2);
+        EXPECT_EQ(IsShown("Shot2"), x > 0);
+    }
     Render();
 
     // The user kicks off, and the player runs wherever the thumb points.
