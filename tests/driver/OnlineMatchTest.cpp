@@ -490,6 +490,17 @@ TEST_F(MatchRelayTest, AllowsAMinuteForATimeout)
     EXPECT_EQ(released, 0);
     relay.Update(now + 61000);
     EXPECT_EQ(released, 2);
+    for (const uint32_t longest : {60000, 60000, 10000}) { // the match grants three, and further requests delay nobody
+        released = 0;
+        Take(0, now += 70000, 0, 2);
+        Take(1, now);
+        relay.Update(now);
+        relay.EndReplay(1, now);
+        relay.Update(now + longest);
+        EXPECT_EQ(released, 0);
+        relay.Update(now + longest + 1);
+        EXPECT_EQ(released, 2);
+    }
 }
 
 /// The match has continued without the user whose connection was broken.

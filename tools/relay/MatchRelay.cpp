@@ -39,7 +39,8 @@ void MatchRelay::Take(int side, std::span<const uint8_t> message, uint32_t now)
     const auto inputs = message.subspan(kHead);
     // The flag is kept until inputs come again, since a requested time-out may directly follow a replay.
     if (std::exchange(hasResumed, false)) hasTimeout = false;
-    hasTimeout |= inputs[kRequest] == static_cast<uint8_t>(InputFrame::Request::Timeout);
+    const bool wantsTimeout = inputs[kRequest] == static_cast<uint8_t>(InputFrame::Request::Timeout);
+    hasTimeout = hasTimeout || (wantsTimeout && sender.timeouts++ < kMaxTimeouts);
     sender.inputs.emplace_back(inputs.begin(), inputs.begin() + kInputs);
     checkValues[side].insert(checkValues[side].end(), inputs.begin() + kInputs, inputs.end());
     if (!PlayTheSame()) Release();

@@ -51,6 +51,7 @@ public:
 private:
     static constexpr uint32_t kMaxLag = 1000, kGone = 10000, kLongestReplay = 10000;
     static constexpr uint32_t kLongestTimeout = 1000 * GameDefines::kPauseTime;
+    static constexpr int kMaxTimeouts = 3;  ///< that a match grants to each side
     static constexpr uint32_t kStepMs = 30; ///< match time between two inputs
     static constexpr size_t kRequest = 4;   ///< position of the one-off request (InputFrame::request) in the inputs
 
@@ -58,6 +59,7 @@ private:
         std::deque<Bytes> inputs = {};
         Bytes last = {0, 0, 0, 0, 0xff, 0xff};
         uint32_t lastReceived = 0, maxSilence = kGone;
+        int timeouts = 0;    ///< how many this side has requested
         uint32_t lag = 0;    ///< how far this side's inputs are behind
         bool isLate = false; ///< the match has continued without this side, which hasn't caught up yet
         bool hasJoined = false, hasSeenReplay = false;
