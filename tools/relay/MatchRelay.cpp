@@ -75,7 +75,7 @@ void MatchRelay::Update(uint32_t now)
         return Release();
     }
     const uint32_t passed = now - std::exchange(lastUpdate, now);
-    spareTime = std::min(spareTime + passed, kMaxLag);
+    spareTime = std::min<int>(spareTime + passed, kMaxLag);
     for (const int side : {0, 1})
         if (sides[side].inputs.empty() && !sides[1 - side].inputs.empty() && sides[side].lag <= kMaxLag)
             sides[side].lag += passed;
@@ -84,7 +84,7 @@ void MatchRelay::Update(uint32_t now)
         if (side.isLate) SkipOldInputs(side);
     }
     const auto isReady = [&](const Side& side) {
-        return !side.inputs.empty() || (side.lag > kMaxLag && spareTime >= kStepMs);
+        return !side.inputs.empty() || (side.lag > kMaxLag && spareTime >= int{kStepMs});
     };
     while ((!first.inputs.empty() || !second.inputs.empty()) && isReady(first) && isReady(second))
         SendPair();
@@ -104,7 +104,7 @@ void MatchRelay::SkipOldInputs(Side& side)
 
 void MatchRelay::SendPair()
 {
-    spareTime -= std::min(spareTime, kStepMs);
+    spareTime = std::max(spareTime - int{kStepMs}, -int{kMaxLag});
     Bytes message = {Protocal::RemoteInput, 0};
     for (Side& side : sides) {
         if (!side.inputs.empty()) {

@@ -76,9 +76,9 @@ private:
     bool hasTimeout = false; ///< a time-out has been requested, so the pause may last longer than a replay
     bool hasResumed = false; ///< a pause has ended, and no inputs have come since
     uint32_t lastUpdate = 0;
-    /// How far the match is behind the clock, up to kMaxLag. Inputs are only repeated to catch up; otherwise a user who
-    /// sends too many would play on while the rival's are on their way.
-    uint32_t spareTime = 0;
+    /// How far the match is behind the clock, or ahead of it if negative; at most kMaxLag either way. Inputs are only
+    /// repeated to catch up; otherwise a user who sends too many would play on while the rival's are on their way.
+    int spareTime = 0;
 };
 
 } // namespace drevan
