@@ -19,7 +19,7 @@ std::optional<std::vector<uint8_t>> FrameReader::Next()
         const auto payload = received.begin() + static_cast<std::ptrdiff_t>(position + 2);
         position += 2 + length;
         if (length <= kMaxPayload) return std::vector<uint8_t>(payload, payload + static_cast<std::ptrdiff_t>(length));
-        GameLog::Error("a frame of {0} bytes from the server is too long and was dropped", length);
+        GameLog::Error("dropped a frame that is too long");
     }
     return {};
 }
