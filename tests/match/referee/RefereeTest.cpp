@@ -142,6 +142,7 @@ TEST_F(RefereeTest, JudgesOffsideWhenTheBallIsPlayed)
     EXPECT_EQ(match->referee.State().setPieceType, SetPieceType::FreeKick);
     EXPECT_EQ(match->referee.State().side, 1);
     EXPECT_EQ(match->referee.State().position, IntVector3(205001, 0, 0));
+    EXPECT_EQ(match->data.State().freekicks, (std::array{0, 1}));
 }
 
 TEST_F(RefereeTest, AssistantsKeepAwayFromThrowIns)
