@@ -176,8 +176,10 @@ TEST_F(RefereeTest, EndsThePhasesAndTheMatch)
         State(match->referee).pendingCards.push_back(card);
     }
     State(*match).shownClock = GameDefines::kFirstHalfTime + 10;
+    Player(9).GetPlayerData().FatigueFactorInv = Player(9).MaxStamina() / 2;
     match->referee.Tick();
     EXPECT_EQ(match->Period(), MatchPhase::SecondHalf);
+    EXPECT_EQ(Player(9).Stamina(), Player(9).MaxStamina() * 3 / 4) << "half-time restores half of the loss";
     EXPECT_EQ(restart.side, 1);
     EXPECT_EQ(restart.placeTime, match->SimTime() + 3500);
     EXPECT_EQ(restart.resumeTime, match->SimTime() + 6700);
