@@ -107,13 +107,14 @@ TEST_F(MatchPanelViewTest, ShowsTheScoreOfARetriedStory)
     MatchPanelView::Instance()->onLeave = [&] { ++left; };
     launch.Do([](Match& match) {
         match.data.SetGoalCount(0, 2);
-        match.data.GetTeamData(0)->GoalPlayName = {"Vennic", "Takri", "Vennic"};
-        match.data.GetTeamData(0)->GoalTime = {"47\"", "50\"", "52\""};
+        match.data.GetTeamData(0)->GoalPlayName = {"Vennic", "Takri", "Vennic", "Takri"};
+        match.data.GetTeamData(0)->GoalTime = {"47\"", "50\"", "52\"", "53\""};
         match.outbox.Send(GoalScored{.side = 0});
     });
     Run(2);
     EXPECT_EQ(score(), "2:0");
-    EXPECT_EQ(Text("GoalList1"), "Vennic 47', 52', Takri 50'");
+    EXPECT_EQ(Text("GoalList1"), "Vennic 47', 52', Takri 50', 53'");
+    EXPECT_EQ(Text("Scorer"), "Takri");
     EXPECT_TRUE(launch.IsOver());
     EXPECT_EQ(left, 1) << "the match is left without a result page";
 }
