@@ -236,7 +236,7 @@ TEST_F(MatchPanelViewTest, AnnouncesRecoveredStamina)
 
 TEST_F(MatchPanelViewTest, NamesActivatedAbilities)
 {
-    Launch& launch = Start("friendly", "", true);
+    Launch& launch = Start("friendly");
     Run(6);
     const auto named = [&](SkillKind kind, const char* name) {
         launch.Do([=](Match& match) {
@@ -253,6 +253,15 @@ TEST_F(MatchPanelViewTest, NamesActivatedAbilities)
     };
     EXPECT_EQ(named(SkillKind::TeamStrategy, "Surge"), "Surge");
     EXPECT_EQ(named(SkillKind::Skill, "Goal"), LTLocalization::GetText("Goal"));
+
+    for (const int setting : {2, 1, 0}) { // 1 names techniques only while the computer plays, 2 never
+        MatchSetting::Instance().SetTechUIShowType(setting);
+        launch.Do([](Match& match) {
+            match.outbox.Send(FloatingText{.player = 3, .style = FloatingTextStyle::TechText, .text = "Goal"});
+        });
+        Run(0.1);
+        EXPECT_EQ(Find("SkillTextRoot").FindBelow("UI_TalentText(Clone)") != nullptr, setting == 0);
+    }
 }
 
 /// In an online match the event may arrive some time after the loss of stamina.
