@@ -567,6 +567,12 @@ TEST_F(MatchPanelViewTest, ShowsATimeOutUntilTheScriptsEndIt)
     engine.facade->SendMessageCommand("MatchContinue");
     Run(0.1);
     EXPECT_FALSE(Find("PauseTips(Clone)").IsActive());
+
+    engine.facade->SendMessageCommand("ShowWaitRival", 2); // this window closes by itself after two seconds
+    for (const bool isOpen : {true, false}) {
+        Run(1.2);
+        EXPECT_EQ(Find("text1").IsActive(), isOpen);
+    }
 }
 
 /// A message box can stop the match as well, for example to ask whether to continue without the server.
