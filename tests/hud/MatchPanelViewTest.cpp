@@ -30,12 +30,12 @@ protected:
         state.Run("Network = {CSSendEmoji = function(side, kind, id) sent = side .. kind .. id end}", "test");
     }
 
-    Launch& Start(const char* kind, const char* script = "", bool isWatched = false)
+    Launch& Start(const char* kind, const char* script = "", bool isWatched = false, int32_t side = 0)
     {
         PrepareMatch(state, kind);
         state.Run(script, "test");
         Launch& launch = engine.scene.Create("Launch").AddComponent<Launch>();
-        launch.InitGame(NewData(), DemoContent(), {.seed = 7, .isWatched = isWatched});
+        launch.InitGame(NewData(), DemoContent(), {.mySide = side, .seed = 7, .isWatched = isWatched});
         screen = &MatchPanelView::Create(engine.scene, launch)->Object();
         launch.GameStart();
         return launch;
@@ -609,7 +609,7 @@ TEST_F(MatchPanelViewTest, TellsScriptsWhenTheUserEndsAnOnlineMatch)
 
 TEST_F(MatchPanelViewTest, ShowsChatMessagesOfBothUsers)
 {
-    Start("cup");
+    Start("cup", "", false, 1);
     const engine::SceneObject &own = Find("emoticon_Left"), &rival = Find("emoticon_Right");
     Click("Chat");
     Run(0.2);
@@ -617,7 +617,7 @@ TEST_F(MatchPanelViewTest, ShowsChatMessagesOfBothUsers)
     Run(0.1);
     Click("ChatEmoji(Clone)");
     EXPECT_TRUE(own.IsActive());
-    EXPECT_TRUE(state.Run("assert(sent == '021')", "test")); // from side 0, type 2 (an emoji; 1 is a phrase), number 1
+    EXPECT_TRUE(state.Run("assert(sent == '121')", "test")); // from side 1, type 2 (an emoji; 1 is a phrase), number 1
 
     const auto receive = [this](const char* item) {
         state.Run(fmt::format("function Item() return {} end", item), "test");
@@ -626,8 +626,8 @@ TEST_F(MatchPanelViewTest, ShowsChatMessagesOfBothUsers)
     };
     Run(1.9);
     // From the user's own side, of an unknown type, with an unknown number, from an unknown side, and empty
-    for (const char* wrong : {"{sideID = 0, type = 1, emoji = '1'}", "{sideID = 1, type = 3, emoji = '1'}",
-                              "{sideID = 1, type = 2, emoji = '9'}", "{sideID = 2, type = 1, emoji = '1'}", "{}"})
+    for (const char* wrong : {"{sideID = 1, type = 1, emoji = '1'}", "{sideID = 0, type = 3, emoji = '1'}",
+                              "{sideID = 0, type = 2, emoji = '9'}", "{sideID = 2, type = 1, emoji = '1'}", "{}"})
     {
         receive(wrong);
         EXPECT_FALSE(rival.IsActive()) << wrong;
@@ -637,7 +637,7 @@ TEST_F(MatchPanelViewTest, ShowsChatMessagesOfBothUsers)
     Run(0.1);
     engine.input.Release("Escape");
     EXPECT_FALSE(MatchPanelView::Instance()->isChatOpen);
-    receive("{sideID = 1, type = 1, emoji = '2'}");
+    receive("{sideID = 0, type = 1, emoji = '2'}");
     EXPECT_TRUE(rival.IsActive());
     EXPECT_EQ(rival.Find("title")->GetComponent<stage::Label>()->text, "Well played!");
     Run(2.7); // both messages stay until 3 s after the last one
