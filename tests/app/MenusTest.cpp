@@ -252,8 +252,10 @@ TEST_F(MenusTest, MatchesWithTimeOutsHaveAMenu)
             team.SetPauseApplyCount(1);
             team.GetPauseApplyCount();
         }
+        match.outbox.Send(TimeoutAnswered{.side = 1, .answer = 0}); // the rival has none left, either
     });
     Run(0.1);
+    EXPECT_FALSE(IsShown("Pause"));
     engine->Get<stage::Pointer>().Click(*MatchPanelView::Instance()->Object().FindBelow("BtnPause"));
     Run(0.2);
     EXPECT_TRUE(IsShown("Pause"));
