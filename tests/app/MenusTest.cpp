@@ -402,9 +402,14 @@ TEST_F(MenusTest, SettingsShowTheLanguageInUse)
 TEST_F(MenusTest, NewUsersStartWithTheTutorial)
 {
     Start("en", "menu", true);
+    // Gives the team of the records another name than the user's.
+    root->LuaManager()->GetState()->Run("local squads = require 'logic/Squads' local make = squads.Tutorial "
+                                        "function squads.Tutorial() local team = make() team.Name = '' return team end",
+                                        "test");
     Press("Return");
     ASSERT_TRUE(RunUntil([&] { return root->LevelManager()->InMatch(); }));
     EXPECT_EQ(MatchSetting::Instance().RecorderProcess, "FirstMatch");
+    EXPECT_EQ(root->MatchDataManager()->GetUserTeamName(), "Aldermoor Rovers");
     EndMatch();
     EXPECT_EQ(engine->settings.GetInt("FirstMatch"), 1) << "the user may close the program now";
     root->LevelManager()->ToMenu();
