@@ -21,7 +21,7 @@ Vector3 Side(Vector3 a, Vector3 b) { return Cross(b - a, {0, 1, 0}).Normalized()
 
 std::vector<Vector3> GroundLine::Arc(Vector3 centre, float radius, float from, float to)
 {
-    constexpr float kPiece = 7.5f; // in degrees
+    constexpr float kPiece = 3; // in degrees
     const int pieces = std::max(1, int(std::ceil(std::abs(to - from) / kPiece)));
     std::vector<Vector3> points;
     for (int i = 0; i <= pieces; ++i) {
