@@ -197,7 +197,7 @@ void Stand::AddFlank(float end)
         Shaded(kSteel, 0.9f), Shaded(kSteel, 0.9f));
 }
 
-/// Adds the advertising boards in front of the stand, 4 m from the pitch.
+/// Adds the advertising boards in front of the stand, 4 m from the pitch. Cameras behind them see through them.
 void Stand::AddBoards()
 {
     constexpr float kLength = 6.5f, kAway = 4, kHeight = 0.9f;
@@ -211,10 +211,6 @@ void Stand::AddBoards()
                                     At(from + kLength, kAway + 0.05f, kHeight), At(from, kAway + 0.05f, kHeight)},
                                    Direction(0, -1), kPaint, kPaint, {0, picture + 0.002f, 1, picture + 0.248f});
     }
-    AddSlope(-end, end, kAway + 0.05f, kHeight, kAway + 0.3f, kHeight, kUp, Shaded(kSteel, 0.6f), Shaded(kSteel, 0.6f));
-    buildings.solid.Add({At(-end, kAway + 0.3f, 0), At(end, kAway + 0.3f, 0), At(end, kAway + 0.3f, kHeight),
-                         At(-end, kAway + 0.3f, kHeight)},
-                        Direction(0, 1), {0.34f, 0.35f, 0.37f});
 }
 
 void Stand::AddSeats(int section, int row, int group)
