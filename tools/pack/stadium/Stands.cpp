@@ -163,6 +163,7 @@ void Stand::AddRoof()
         AddWall(middle - 0.7f, middle + 0.7f, kRoofFront - 0.05f, kRoofFrontHeight + 0.1f, kRoofFrontHeight + 0.55f,
                 kLamp, kLamp);
     }
+    if (turn == 2) return; // at the start of a match the camera looks through this roof from above
     for (int girder = 0; girder <= sections; ++girder) {
         const float middle = Start(girder), low = kRoofBackHeight - 1.6f, high = kRoofFrontHeight - 0.5f;
         for (const float side : {-1.0f, 1.0f}) {
