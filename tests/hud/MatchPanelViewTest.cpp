@@ -455,6 +455,7 @@ TEST_F(MatchPanelViewTest, ListsTheKeysOfTheDeviceInUse)
     EXPECT_FALSE(press("F1"));
     press("F1");
     EXPECT_TRUE(press("Pad a")) << "F1 opens the list for at least five seconds";
+    EXPECT_FALSE(press("Tab")) << "the computer plays from now on";
 }
 
 /// Places on the radar are in units from its top left corner.
