@@ -134,6 +134,7 @@ void LoginServer::Handle(Client& client, Bytes frame)
         if (!plain) return;
         frame = std::move(*plain);
     }
+    if (isSilent) return;
     ByteBuffer message(std::move(frame));
     switch (message.ReadShort()) {
     case kServers: {

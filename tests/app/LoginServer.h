@@ -28,6 +28,7 @@ public:
         toRefuse = refused;
         drops = true;
     }
+    std::atomic<bool> isSilent = false; ///< messages aren't answered
     /// Returns all bytes that were sent in either direction.
     std::string Traffic() const;
     /// Returns the kind and the text of the last error that a client has reported.

@@ -49,10 +49,15 @@ function Account.HasServer()
     return Quorvel.AppConst.LoginServerIP ~= ""
 end
 
+-- Shows a user who is logging in that the server has to answer. If it doesn't, the user can try again.
+local function waitForAnswer()
+    if not isInGame then LuaHelper.GetPanelManager():ShowWait("OnSendConnect") end
+end
+
 local function connect()
     if not Account.HasServer() then return end
     Account.isOnMatchServer = false
-    LuaHelper.GetPanelManager():ShowWait("OnSendConnect")
+    waitForAnswer()
     net():SendConnectLoginServer(Quorvel.AppConst.LoginServerIP, Quorvel.AppConst.LoginServerPort)
 end
 
@@ -76,11 +81,14 @@ end
 -- Logs in at `chosen`, one of Account.Servers().
 function Account.Login(name, password, chosen)
     user = {name = name, password = password, server = chosen}
-    if net():IsConnected() and not Account.isOnMatchServer then greet() else connect() end
+    if not net():IsConnected() or Account.isOnMatchServer then return connect() end
+    waitForAnswer()
+    greet()
 end
 
 -- Called when a connection has been made, for the first time or again.
 function Account.OnConnected()
+    if server then waitForAnswer() end -- for the login server, connect() has done so
     if user then greet() else send(kServers) end
 end
 
@@ -129,6 +137,7 @@ end
 answers[kChallenge] = function(message)
     if not user then return end
     user.challenge = message:ReadString()
+    waitForAnswer()
     send(kProof, proof("client"))
 end
 

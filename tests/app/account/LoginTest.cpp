@@ -84,7 +84,11 @@ TEST_F(LoginTest, FromTheLoginIntoTheMainSceneAndBack)
     CmWaitView::Instance()->CloseTips();
 
     const auto isInGame = [&] { return root->LevelManager()->InSceneMain() && root->ConnectGameServerSuc; };
+    server.isSilent = true;
     Enter("marta", "open sesame");
+    ASSERT_TRUE(game.RunUntil([] { return CmWaitView::Instance()->Shown() == CmWaitView::Mode::Tips; }));
+    server.isSilent = false;
+    CmWaitView::Instance()->CloseTips(); // tries again
     ASSERT_TRUE(game.RunUntil(isInGame));
     EXPECT_EQ(AppConst::UserId, "marta");
     const auto& scene = game.engine.scene;
