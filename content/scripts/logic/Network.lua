@@ -55,7 +55,7 @@ function Network.OnReRequestLoginMsg()
 end
 
 function Network.OnCSSyncTime()
-    if Account.IsInGame() then Account.AskForTime() end
+    if Account.IsInGame() and not Account.isOnMatchServer then Account.AskForTime() end
 end
 
 function Network.OnCSLogout()
