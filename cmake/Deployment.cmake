@@ -5,7 +5,7 @@
 set(deployment
     ARCHIVE_PASSWORD ""               # opens the zip package that scripts may download; the scripts here have none
     UPDATE_SERVER    ""               # offers new versions, see docs/updates.md; ends with "/"
-    LOGIN_HOST       ""               # name or IP address of the login server, which uses port 12000
+    LOGIN_HOST       ""               # name or IP address of the login server, see docs/servers.md
     LOG_SERVER       ""               # receives reports of errors and events; without "/" at its end
     IP_LOOKUP        ""               # tells players their IP address. This and the next one find out who is in Korea.
     COUNTRY_LOOKUP   ""               # tells the country of an IP address at /line/ADDRESS
