@@ -223,6 +223,7 @@ float Util::SetValue(LoadTiming& info, float real)
         info.lastRealProgress = real;
         const float gap = real - info.shownProgress;
         if (gap > 5) {
+            info.startTime = std::min(info.startTime, clock.Now()); // the machine's clock may have been set back
             const auto elapsed = std::chrono::floor<std::chrono::seconds>(clock.Now() - info.startTime);
             const float share = std::clamp(static_cast<float>(elapsed.count()) / info.catchUpTime, 0.0f, 1.0f);
             return info.shownProgress += gap * share;

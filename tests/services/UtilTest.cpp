@@ -69,6 +69,10 @@ TEST(Util, LoadingBarsMoveSmoothly)
     for (int i = 0; i < 20; ++i)
         engine.Frame(0.1);
     EXPECT_FLOAT_EQ(Util::SetValue(bar, 90), 50); // 2 of 10 seconds are over
+    engine.clock.SetNow(bar.startTime - std::chrono::hours(1));
+    EXPECT_FLOAT_EQ(Util::SetValue(bar, 90), 50);
+    engine.Frame(5);
+    EXPECT_FLOAT_EQ(Util::SetValue(bar, 90), 70) << "although the machine's clock has been set back";
     bar.shownProgress = 88;
     EXPECT_FLOAT_EQ(Util::SetValue(bar, 91), 88.5f); // half as far as the real progress moved
 }
