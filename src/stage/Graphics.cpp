@@ -94,7 +94,7 @@ void Graphics::OnDraw()
 {
     engine.Get<DebugScreen>().ShowLabels();
     ArrangeScreens();
-    if (!window || !Open()) return;
+    if (!window || !window->IsVisible() || !Open()) return;
     Draw();
     drawing->Show();
     window->Show();

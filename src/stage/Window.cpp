@@ -130,6 +130,11 @@ Window::~Window()
     SDL_QuitSubSystem(kSubsystems);
 }
 
+bool Window::IsVisible() const
+{
+    return (SDL_GetWindowFlags(window) & (SDL_WINDOW_HIDDEN | SDL_WINDOW_MINIMIZED)) == 0;
+}
+
 void Window::MakeCurrent() { SDL_GL_MakeCurrent(window, context); }
 
 std::pair<int, int> Window::Size() const

@@ -32,6 +32,8 @@ private:
     explicit Window(engine::Engine& engine) : engine(engine) {}
     bool Create(const std::string& title, int width, int height);
     void ReadInput(engine::Input& input);
+    /// False while the window is minimised or hidden.
+    bool IsVisible() const;
     void MakeCurrent();
     std::pair<int, int> Size() const;
     void Show();
