@@ -197,15 +197,20 @@ void Drawing::UseMultisampling(int frameSamples)
 {
     frameSamples = SupportedSamples(frameSamples);
     if (!target || frameSamples == 0) return;
-    if (multisampled.size != target->Size() || multisampled.samples != frameSamples)
-        multisampled = {MakeFramebuffer(target->Size(), frameSamples), target->Size(), frameSamples};
+    // All textures share a framebuffer that fits the largest one: making a new one for each size, several times a
+    // frame, fills the memory with some drivers.
+    const auto [targetWidth, targetHeight] = target->Size();
+    const std::pair size(std::max(targetWidth, multisampled.size.first),
+                         std::max(targetHeight, multisampled.size.second));
+    if (multisampled.size != size || multisampled.samples != frameSamples)
+        multisampled = {MakeFramebuffer(size, frameSamples), size, frameSamples};
     multisampled.isInUse = true;
     glBindFramebuffer(GL_FRAMEBUFFER, multisampled.framebuffer.object.Id());
 }
 
 void Drawing::ResolveSamples() const
 {
-    Copy(multisampled.framebuffer.object.Id(), target->framebuffer.Id(), multisampled.size);
+    Copy(multisampled.framebuffer.object.Id(), target->framebuffer.Id(), target->Size());
 }
 
 void Drawing::Finish()
