@@ -261,7 +261,7 @@ void Drawing::ClearDepth()
     glClear(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }
 
-void Drawing::Draw(const DrawList& list, const Daylight& daylight, float seconds)
+void Drawing::Draw(const DrawList& list, const Daylight& daylight, double seconds)
 {
     UploadView(list.view, daylight, seconds);
     const std::vector<SortedItem> items = Sort(list);
@@ -276,19 +276,20 @@ void Drawing::Draw(const DrawList& list, const Daylight& daylight, float seconds
     }
 }
 
-void Drawing::UploadView(const View& view, const Daylight& daylight, float seconds)
+void Drawing::UploadView(const View& view, const Daylight& daylight, double seconds)
 {
     std::array<float, 16> toClip = view.ToClip();
     if (target) // textures are stored from the top row down
         for (int column = 0; column < 4; ++column)
             toClip[column * 4 + 1] *= -1;
     glFrontFace(target ? GL_CW : GL_CCW);
+    constexpr double kRestart = 3600; // so that shaders still move smoothly after days
     struct {
         std::array<float, 16> toClip;
         engine::Vector3 eye;
         float seconds;
         Daylight daylight;
-    } const block{toClip, view.Eye(), seconds, daylight};
+    } const block{toClip, view.Eye(), float(std::fmod(seconds, kRestart)), daylight};
     Fill(GL_UNIFORM_BUFFER, viewBuffer, std::span(&block, 1), GL_STREAM_DRAW);
     glBindBufferBase(GL_UNIFORM_BUFFER, kView, viewBuffer.Id());
 }

@@ -52,7 +52,7 @@ public:
     void Finish();
     /// Copies what has been drawn so far into a texture, scaled to its size.
     void CopyTo(const Texture& texture);
-    void Draw(const DrawList& list, const Daylight& daylight, float seconds);
+    void Draw(const DrawList& list, const Daylight& daylight, double seconds);
     /// Copies the frame to the window that the OpenGL context belongs to.
     void Show();
     engine::Picture Read();
@@ -78,7 +78,7 @@ private:
     /// Merges the samples drawn so far into the current texture.
     void ResolveSamples() const;
 
-    void UploadView(const View& view, const Daylight& daylight, float seconds);
+    void UploadView(const View& view, const Daylight& daylight, double seconds);
     /// Returns the list's items in drawing order.
     std::vector<SortedItem> Sort(const DrawList& list);
     /// Merges neighbours that can be drawn with one call, and uploads the data of all of them.

@@ -180,7 +180,7 @@ void Graphics::DrawWorld(const Camera& camera, const Light* light)
         list.Add(*shown.mesh, *shown.material, std::span(&shown.at, 1));
     }
     if (camera.layers != 0) engine.Get<DebugScreen>().DrawLines(list);
-    drawing->Draw(list, DaylightOf(light), float(engine.clock.Time()));
+    drawing->Draw(list, DaylightOf(light), engine.clock.Time());
     drawing->SetViewport(Drawing::kWhole);
     drawing->Finish();
 
@@ -203,7 +203,7 @@ void Graphics::DrawScreens(const Camera* camera, const Light* light)
         DrawList list(canvas->GetView(targetWidth, targetHeight));
         list.quality = engine.quality;
         canvas->Draw(list);
-        drawing->Draw(list, DaylightOf(light), float(engine.clock.Time()));
+        drawing->Draw(list, DaylightOf(light), engine.clock.Time());
     }
 }
 
