@@ -104,7 +104,9 @@ void KeyHelp::OnFrame()
         }
     }
     HideKeysOnceRead(input);
-    if (input.WasPressed(kComputerKey) && (!isManual || mayCoach)) launch->userInput.ToggleMode(isManual);
+    if (!input.WasPressed(kComputerKey) || (isManual && !mayCoach)) return;
+    if (isManual) keys.Object().SetActive(false); // the computer plays from now on
+    launch->userInput.ToggleMode(isManual);
 }
 
 void KeyHelp::ShowKeys()
@@ -114,17 +116,15 @@ void KeyHelp::ShowKeys()
     unreadUntil = GetEngine().clock.UnscaledTime() + kToRead;
 }
 
-/// Hides the list when the user lets the computer play, or presses a key after having had time to read it. F1 opens and
-/// closes it.
+/// Hides the list when the user presses a key after having had time to read it. F1 opens and closes it.
 void KeyHelp::HideKeysOnceRead(const engine::Input& input)
 {
     const bool isPadUsed = gamepad.WasUsed(input);
-    const bool isUsed = KeyboardInputDevice().WasUsed(input) || isPadUsed;
-    const bool isRead = isUsed && GetEngine().clock.UnscaledTime() >= unreadUntil;
+    const bool isUsed = KeyboardInputDevice().WasUsed(input) || isPadUsed || input.WasPressed(kComputerKey);
     const bool areSeen = keys.Object().IsActive(); // false while the ball is out of play
     if (input.WasPressed("F1"))
         areSeen ? keys.Object().SetActive(false) : ShowKeys();
-    else if (areSeen && (isRead || input.WasPressed(kComputerKey)))
+    else if (isUsed && areSeen && GetEngine().clock.UnscaledTime() >= unreadUntil)
         keys.Object().SetActive(false);
 }
 

@@ -456,6 +456,8 @@ TEST_F(MatchPanelViewTest, ListsTheKeysOfTheDeviceInUse)
     press("F1");
     EXPECT_TRUE(press("Pad a")) << "F1 opens the list for at least five seconds";
     EXPECT_FALSE(press("Tab")) << "the computer plays from now on";
+    press("F1");
+    EXPECT_TRUE(press("Tab")) << "the user plays again and needs the keys";
 }
 
 /// Places on the radar are in units from its top left corner.
