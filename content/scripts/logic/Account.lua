@@ -16,6 +16,7 @@ local user                 -- {name, password, nonce, challenge}; nil if nobody 
 local server               -- the user's game server, once the login server has accepted the user
 local isInGame = false     -- whether the game server has accepted the user, too
 local servers = {}
+local waits = 0            -- how often waitForAnswer was called since the last answer
 local notify = function() end -- called with (isGood, textKey) after each attempt to connect or log in
 
 local function net()
@@ -51,7 +52,9 @@ end
 
 -- Shows a user who is logging in that the server has to answer. If it doesn't, the user can try again.
 local function waitForAnswer()
-    if not isInGame then LuaHelper.GetPanelManager():ShowWait("OnSendConnect") end
+    if isInGame then return end
+    waits = waits + 1
+    LuaHelper.GetPanelManager():ShowWait("OnSendConnect")
 end
 
 local function connect()
@@ -88,21 +91,25 @@ end
 
 -- Called when a connection has been made, for the first time or again.
 function Account.OnConnected()
-    if server then waitForAnswer() end -- for the login server, connect() has done so
     if user then greet() else send(kServers) end
+end
+
+local function connectToGameServer(inBackground)
+    waitForAnswer()
+    net():SendConnectTo(server.host, server.port, inBackground)
 end
 
 local function goToGameServer()
     server = user.server
     local root = LuaHelper.GetMainManager()
     root.IP, root.port, root.ServerID, root.ServerName = server.host, server.port, server.id, server.name
-    net():SendConnectTo(server.host, server.port, false)
+    connectToGameServer(false)
 end
 
 -- Connects to the user's server again: the connection was lost, never made, or led to a match server.
 function Account.Reconnect(inBackground)
     Account.isOnMatchServer = false
-    if server then net():SendConnectTo(server.host, server.port, inBackground) else connect() end
+    if server then connectToGameServer(inBackground) else connect() end
 end
 
 local function enterGame()
@@ -172,7 +179,8 @@ answers[kLogout] = function()
 end
 
 function Account.OnMessage(id, message)
-    LuaHelper.GetPanelManager():CloseWait("OnSendConnect")
+    for _ = 1, waits do LuaHelper.GetPanelManager():CloseWait("OnSendConnect") end
+    waits = 0
     local answer = answers[id]
     if answer then answer(message) end
     return answer ~= nil
