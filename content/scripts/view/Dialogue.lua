@@ -1,22 +1,26 @@
--- Tells a story. The story's stage is the prefab "Stage" of its UI package, its logic the script of the same name in
--- "logic".
+-- Tells the story of the given name, or "Arrival". Its stage is the prefab "Stage" of its UI package, its logic the
+-- script of the same name in "logic".
 
-local Dialogue = Panels.New("Dialogue", "Dialogue", "Match", "Appearance5", "Arrival")
+local Dialogue = Panels.New("Dialogue", "Dialogue", "Match", "Appearance5")
 
-function Dialogue:Start()
-    self.stage = Prefab.Load("ui://Arrival/Stage"):Instantiate()
+function Dialogue:Start(name)
+    name = name or "Arrival"
+    self.packages = {unpack(self.packages)} -- keeps the story's package loaded while the menu is open
+    table.insert(self.packages, name)
+    LuaHelper.GetAtalsManager():AddPackage(name, "canvas_" .. name:lower(), self.name)
+    self.stage = Prefab.Load("ui://" .. name .. "/Stage"):Instantiate()
     self.stage:Find("SceneFaderCanvas"):GetComponent("Canvas").order = self.canvas.order
     -- A new table, so that nothing is left from the last time.
-    self.story = setmetatable({}, {__index = require "logic/Arrival"})
+    self.story = setmetatable({}, {__index = require("logic/" .. name)})
     self.stage:GetComponent("DialogueHelper"):Init(self.story, nil)
 end
 
 function Dialogue:Back()
-    if not self.story:Back() then Panels.Close("Dialogue") end
+    if not (self.story.Back and self.story:Back()) then Panels.Close("Dialogue") end
 end
 
 function Dialogue:OnDestroy()
-    self.story:CloseOptions()
+    if self.story.CloseOptions then self.story:CloseOptions() end
     if not IsNull(self.stage) then self.stage:Destroy() end -- it no longer exists if the game is ending
 end
 
