@@ -3,6 +3,7 @@
 #include "data/ConfigMgr.h"
 #include "driver/Launch.h"
 #include "engine/Engine.h"
+#include "engine/Log.h"
 #include "hud/KeyHelp.h"
 #include "match/Match.h"
 #include "presentation/MatchAudioMgr.h"
@@ -284,7 +285,10 @@ double GuideLayer::ShowGuideDialog(int32_t id, double interval)
 {
     const auto table = ConfigMgr::Instance().Table();
     const Config::FirstMatchGuideDefine* row = table->GetFirstMatchGuideByID(id);
-    if (!row) return interval;
+    if (!row) {
+        engine::Log::Error("FirstMatchGuide has no row {}", id);
+        return interval;
+    }
     speaker.text = LTLocalization::GetText(row->Name);
     speech.text = LTLocalization::GetText(row->Text);
     for (const auto& portrait : portraits.Children())

@@ -114,13 +114,20 @@ private:
         file.Report(at, format, std::forward<Args>(args)...);
         isGood = false;
     }
-    /// Reads an attribute into `value`, which stays as it is if there is no such attribute.
+    /// Moves an attribute into `value`, which stays as it is if there is no such attribute.
     template <class T>
     void Read(pugi::xml_node element, const char* name, T& value)
     {
         const pugi::xml_attribute attribute = element.attribute(name);
         if (attribute && !ParseField(attribute.value(), value))
             Report(element, "{} can't be \"{}\"", name, attribute.value());
+        element.remove_attribute(attribute);
+    }
+    /// Reports the attributes that are left. The document can still be used.
+    void ReportUnknown(pugi::xml_node element) const
+    {
+        for (const pugi::xml_attribute attribute : element.attributes())
+            file.Report(element, "{} has no {}", element.name(), attribute.name());
     }
     void ReadRecord(pugi::xml_node element, TutorialRecord& record);
     void ReadEvent(pugi::xml_node element, TutorialEvent& event);
@@ -161,6 +168,7 @@ void ProcessReader::ReadRecord(pugi::xml_node element, TutorialRecord& record)
     Read(element, "NoPass", record.forbidsPasses);
     Read(element, "NoPerk", record.forbidsRoutines);
     Read(element, "CoachMode", record.isCoached);
+    ReportUnknown(element);
     for (const pugi::xml_node child : element.children("Event"))
         ReadEvent(child, record.events.emplace_back());
 
@@ -175,8 +183,9 @@ void ProcessReader::ReadRecord(pugi::xml_node element, TutorialRecord& record)
 
 void ProcessReader::ReadEvent(pugi::xml_node element, TutorialEvent& event)
 {
-    const char* name = element.attribute("Name").value();
-    const auto* kind = std::ranges::find(kEventKinds, std::string_view(name), &EventKind::name);
+    std::string name;
+    Read(element, "Name", name);
+    const auto* kind = std::ranges::find(kEventKinds, name, &EventKind::name);
     if (kind == std::end(kEventKinds)) return Report(element, "there is no event \"{}\"", name);
     event.type = kind->type;
     for (const char* needed : kind->needs)
@@ -197,6 +206,7 @@ void ProcessReader::ReadEvent(pugi::xml_node element, TutorialEvent& event)
     Read(element, "PosX", x);
     Read(element, "PosY", y);
     event.target = IntVector3(x, y, 0) * 10000;
+    ReportUnknown(element);
     for (const pugi::xml_node child : element.children()) {
         if (child.type() != pugi::node_element) continue;
         TutorialEvent::Tip& tip = event.tips.emplace_back();
@@ -205,6 +215,7 @@ void ProcessReader::ReadEvent(pugi::xml_node element, TutorialEvent& event)
         for (size_t i = 0; i < tip.texts.size(); ++i)
             Read(child, fmt::format("Text{}", i + 1).c_str(), tip.texts[i]);
         Read(child, "Button", tip.button);
+        ReportUnknown(child);
     }
 }
 
