@@ -323,8 +323,10 @@ SceneObject* DialogueHelper::AddPart(const std::string& path) const
 
 void DialogueHelper::ShowActorInfo(int id, const std::string& name, const std::string& pos)
 {
-    const auto path = Util::CallMethod("ConfigMgr", "GetValueForCS", {id, "ShowPrefab", "RPNPC"});
-    SceneObject* card = AddPart(path.empty() ? "" : path[0].As<std::string>());
+    const auto values = Util::CallMethod("ConfigMgr", "GetValueForCS", {id, "ShowPrefab", "RPNPC"});
+    const std::string path = values.empty() ? "" : values[0].As<std::string>();
+    if (path.empty()) return engine::Log::Error("RPNPC has no ShowPrefab for person {}", id);
+    SceneObject* card = AddPart(path);
     if (!card) return;
     SetUsable(bindingItems->continueButton, false);
     auto& info = ComponentOf<PlayerInfoHelper>(*card);

@@ -29,6 +29,8 @@ void CallLuaFunction(DialogueHelper& story, Parameters command)
     if (arguments.empty()) return;
     arguments.erase(arguments.begin());
     if (arguments.size() > 3) arguments.resize(3);
+    if (!story.L_table.Get<script::Function>(command.Text(0)))
+        return engine::Log::Error("The story's script has no function {}", command.Text(0));
     story.CallFunction(command.Text(0), arguments);
 }
 
@@ -54,9 +56,13 @@ void MoveTo(DialogueHelper& story, Parameters command)
 void PlayAction(DialogueHelper& story, Parameters command)
 {
     const SceneObject* actor = OnStage(story, command.Text(0));
+    bool isPlayed = false;
     for (const char* part : {"Body", "Head"})
-        if (auto* animator = Util::Get<stage::Animation>(actor, part); animator && animator->Play(command.Text(1)))
+        if (auto* animator = Util::Get<stage::Animation>(actor, part); animator && animator->Play(command.Text(1))) {
             animator->Advance(0, 0);
+            isPlayed = true;
+        }
+    if (!isPlayed) engine::Log::Error("{} can't play {}", command.Text(0), command.Text(1));
 }
 
 /// Shakes everything on the story's screen.
