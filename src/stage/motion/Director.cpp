@@ -1,6 +1,7 @@
 #include "stage/motion/Director.h"
 
 #include "engine/Engine.h"
+#include "engine/Log.h"
 
 #include <algorithm>
 #include <utility>
@@ -88,6 +89,8 @@ void Director::Update(Part& part, double before)
     const bool wasPassed = start > before && end <= now; // a clip shorter than a frame
     if (!part.isActive && (isInside || wasPassed)) {
         part.isActive = true;
+        if (!bound.contains(part.track) && !Find(part.object))
+            engine::Log::Error("{}: the object {} of its timeline is missing", Object().name, part.object);
         Call(part, &TimelineClip::OnStart);
     }
     if (!part.isActive) return;

@@ -17,8 +17,8 @@ void TimelineMovement::OnStart(const Moment& now)
             if (Mover mover = MakeMover(*now.object, keyframes, package))
                 movers.push_back(std::move(mover));
             else
-                engine::Log::Error("{}: its timeline can't change {} of \"{}\"", now.object->name, keyframes.of,
-                                   keyframes.object);
+                engine::Log::Error("{}: its timeline can't change {} of \"{}\": no such field, or invalid keys",
+                                   now.object->name, keyframes.of, keyframes.object);
     };
     if (now.director.timeline) add(keys, now.director.timeline->package.Get());
     if (clip) add(clip->keys, clip->package.Get());
