@@ -528,6 +528,20 @@ TEST_F(MatchRelayTest, SkipsOldInputsAfterALostConnection)
     EXPECT_EQ(pairs.back()[2], 1);
 }
 
+/// One user's game hangs for less than a second. The rival's inputs mustn't stay late after that.
+TEST_F(MatchRelayTest, CatchesUpAfterABriefStall)
+{
+    constexpr int kSteps = 250;
+    uint32_t now = 0;
+    for (int step = 0; step < kSteps; ++step) {
+        if (step < 10 || step >= 35) Take(0, now);
+        Take(1, now, static_cast<uint8_t>(step));
+        for (int i = 0; i < 11; ++i)
+            relay.Update(now += 3); // a step is sent every 33 ms
+    }
+    EXPECT_EQ(pairs.back()[8], kSteps - 1);
+}
+
 /// A user can't play on by sending inputs in advance while the rival's are on their way.
 TEST_F(MatchRelayTest, NeverRunsAheadOfTheClock)
 {

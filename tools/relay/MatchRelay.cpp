@@ -76,10 +76,8 @@ void MatchRelay::Update(uint32_t now)
     }
     const uint32_t passed = now - std::exchange(lastUpdate, now);
     spareTime = std::min<int>(spareTime + passed, kMaxLag);
-    for (const int side : {0, 1})
-        if (sides[side].inputs.empty() && !sides[1 - side].inputs.empty() && sides[side].lag <= kMaxLag)
-            sides[side].lag += passed;
     for (Side& side : sides) { // inputs that were held up may arrive in pieces
+        if (side.isAwaited && side.lag <= kMaxLag) side.lag += passed;
         side.isLate = side.lag > kMaxLag || (side.isLate && side.lag > 0);
         if (side.isLate) SkipOldInputs(side);
     }
@@ -88,6 +86,8 @@ void MatchRelay::Update(uint32_t now)
     };
     while ((!first.inputs.empty() || !second.inputs.empty()) && isReady(first) && isReady(second))
         SendPair();
+    for (const int side : {0, 1})
+        sides[side].isAwaited = sides[side].inputs.empty() && !sides[1 - side].inputs.empty();
 }
 
 /// Drops the old inputs of a user whose connection was broken, since the match has continued in the meantime: only the

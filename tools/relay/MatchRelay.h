@@ -59,9 +59,10 @@ private:
         std::deque<Bytes> inputs = {};
         Bytes last = {0, 0, 0, 0, 0xff, 0xff};
         uint32_t lastReceived = 0, maxSilence = kGone;
-        int timeouts = 0;    ///< how many this side has requested
-        uint32_t lag = 0;    ///< how far this side's inputs are behind
-        bool isLate = false; ///< the match has continued without this side, which hasn't caught up yet
+        int timeouts = 0;       ///< how many this side has requested
+        uint32_t lag = 0;       ///< how far this side's inputs are behind
+        bool isAwaited = false; ///< the other side's inputs wait for this side's
+        bool isLate = false;    ///< the match has continued without this side, which hasn't caught up yet
         bool hasJoined = false, hasSeenReplay = false;
         bool isAlone = false; ///< plays on alone: its messages are ignored until it joins again
     };
