@@ -22,7 +22,8 @@ public:
     static constexpr uint32_t kWindow = 128; ///< segments that may be under way in each direction
     static constexpr size_t kMaxMessageSize = kWindow * kSegmentSize;
 
-    /// Both functions are called from within Send, Input and Update, and must not call these themselves.
+    /// Both functions are called from within Send, Input and Update. They must not call these themselves, except that
+    /// `deliver` may call Send.
     ReliableLink(uint32_t conversation, Sink sendDatagram, Sink deliver);
 
     /// Queues a message and sends at once what the peer has room for. Returns false if the message is empty or too
