@@ -53,6 +53,7 @@ protected:
     {
         Util::AppContentPath = [this] { return (packaged.path / "").string(); };
         Util::NetAvailable = Util::IsWifi = [] { return true; };
+        AppConst::WebUrl.clear(); // this build may have the address of a real server
         HotUpdate::firstDelay = 0.01;
         HotUpdate::firstTimeout = 3;
         Pack(kPackaged);
