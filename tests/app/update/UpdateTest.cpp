@@ -84,7 +84,8 @@ protected:
 
     /// Starts the program and runs it until its data is ready.
     struct Start {
-        explicit Start(const fs::path& folder, bool hasScreen = true)
+        explicit Start(const fs::path& folder, bool hasScreen = true, const std::string& settings = "")
+            : engine(settings)
         {
             ConfigMgr::Instance().Clear();
             engine.persistentFolder = folder;
@@ -219,6 +220,25 @@ TEST_F(UpdateTest, AnUnreadableConfigurationIsCopiedAgain)
     server.Offer("1.1", bad); // installed once, and given up for the packaged files
     EXPECT_TRUE(Start(folder.path).RunUntil([] { return ConfigMgr::Instance().Initdone(); }));
     EXPECT_EQ(server.Requests("1/1.1/files.txt"), 1);
+}
+
+/// A version that can't start is given up for the packaged files, and the next version is installed again.
+TEST_F(UpdateTest, AVersionThatCannotStartIsInstalledOnce)
+{
+    engine::LogCapture log;
+    const std::string settings = folder.path / "settings"; // keeps the faulty version in mind
+    UpdateServer server;
+    AppConst::WebUrl = server.server.Address("/");
+    for (const std::string version : {"1.1", "1.2"}) {
+        SCOPED_TRACE(version);
+        server.Offer(version, {kConfiguration, {"new", version}}); // without scripts
+        // The user closes the window when the message appears.
+        ASSERT_TRUE(Start(folder.path, true, settings).RunUntil(Start::ShownButton));
+        EXPECT_EQ(engine::ReadFile(Data() / "new"), version);
+        ASSERT_TRUE(Start(folder.path, true, settings).Finish());
+        EXPECT_EQ(engine::ReadFile(Data() / "Version.txt"), AppConst::AppVersion);
+        EXPECT_EQ(server.Requests("1/" + version + "/files.txt"), 1);
+    }
 }
 
 /// The server lacks each new file in turn, which interrupts the update after all files before it have been downloaded.
