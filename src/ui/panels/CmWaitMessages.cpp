@@ -93,6 +93,7 @@ void CmWaitView::Handle(const Message& message)
 
 void CmWaitView::AskToLogIn()
 {
+    waits = {}; // the answers won't come any more, and an expired reason would replace this window
     const PanelHooks& hooks = UIManager()->hooks;
     if (!hooks.leaveMatch) return OpenTips(Text("NetworkE"), Text("ConnectTips2"), Text("ReConnect"), hooks.reLogin);
     OpenWindow(Text("NetworkE"), Text("ConnectTips2"), Text("ReConnect"), hooks.reLogin, Text("Menu_Leave"),
