@@ -252,6 +252,12 @@ void CmWaitView::AddShowWait(const std::string& reason)
     waits.Add({.name = reason, .until = GetEngine().clock.UnscaledTime() + kWaitSeconds});
 }
 
+void CmWaitView::RemoveShowWait(const std::string& reason)
+{
+    if (window && window->expired == reason) return ShowNothing(); // the answer has come after all
+    waits.Close(reason);
+}
+
 void CmWaitView::ShowReconnect()
 {
     window.reset();
@@ -276,6 +282,7 @@ void CmWaitView::UpdateReasons()
     waits.Update(now, [this](const Reasons::Reason& reason) {
         const auto ask = [&](const char* text, Action again) {
             OpenTips(Text("Tips"), Text(text), Text("Rerequest"), std::move(again));
+            window->expired = reason.name;
         };
         if (reason.name == "OnSendConnect")
             ask("ConnectTips", [] { Util::CallMethod("Network", "OnSendConnectLogin"); });

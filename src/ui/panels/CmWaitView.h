@@ -56,7 +56,8 @@ public:
 
     // Waiting sign. It is shown as long as there is a reason for it; each reason expires after 5 s.
     void AddShowWait(const std::string& reason);
-    void RemoveShowWait(const std::string& reason) { waits.Close(reason); }
+    /// Also closes the window that the reason has opened by expiring.
+    void RemoveShowWait(const std::string& reason);
     void ShowReconnect();
     void CloseWait();
 
@@ -83,6 +84,7 @@ private:
         int style = 0;                                 ///< 0 with two buttons, 1 with one, 2 with none
         int secondsLeft = 0;                           ///< of the countdown
         engine::Timer countDown = {};
+        std::optional<std::string> expired = {}; ///< the reason for waiting that has opened this window
     };
     enum class Block { Waiting, Window, None };
 
