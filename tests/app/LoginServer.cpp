@@ -86,7 +86,7 @@ void LoginServer::Run()
         const bool dropsAll = drops.exchange(false);
         size_t i = 1;
         std::erase_if(clients, [&](Client& client) {
-            const bool stays = !dropsAll && (!waiting[i].revents || Read(client));
+            const bool stays = !dropsAll && (isSilent || !waiting[i].revents || Read(client));
             ++i;
             if (!stays) close(client.socket);
             return !stays;
@@ -134,7 +134,6 @@ void LoginServer::Handle(Client& client, Bytes frame)
         if (!plain) return;
         frame = std::move(*plain);
     }
-    if (isSilent) return;
     ByteBuffer message(std::move(frame));
     switch (message.ReadShort()) {
     case kServers: {
@@ -154,6 +153,7 @@ void LoginServer::Handle(Client& client, Bytes frame)
         return Send(client, answer);
     }
     case kProof: {
+        if (keys.size() >= maxLogins) return void(shutdown(client.socket, SHUT_RDWR));
         const std::string expected = Proof(client, "client");
         if (expected.empty() || message.ReadString() != engine::Hex(expected)) return Send(client, Message(kRefused));
         ByteBuffer answer = Message(kWelcome);

@@ -28,7 +28,8 @@ public:
         toRefuse = refused;
         drops = true;
     }
-    std::atomic<bool> isSilent = false; ///< messages aren't answered
+    std::atomic<bool> isSilent = false;       ///< messages are only answered once this is false again
+    std::atomic<size_t> maxLogins = SIZE_MAX; ///< the server hangs up on everybody who logs in after that many
     /// Returns all bytes that were sent in either direction.
     std::string Traffic() const;
     /// Returns the kind and the text of the last error that a client has reported.

@@ -81,12 +81,11 @@ local function greet()
     send(kHello, user.name, user.nonce)
 end
 
--- Logs in at `chosen`, one of Account.Servers().
+-- Logs in at `chosen`, one of Account.Servers(). The connection is a new one, so that no answer to an earlier attempt
+-- can arrive on it.
 function Account.Login(name, password, chosen)
-    user = {name = name, password = password, server = chosen}
-    if not net():IsConnected() or Account.isOnMatchServer then return connect() end
-    waitForAnswer()
-    greet()
+    user, server = {name = name, password = password, server = chosen}, nil
+    connect()
 end
 
 -- Called when a connection has been made, for the first time or again.
@@ -110,6 +109,13 @@ end
 function Account.Reconnect(inBackground)
     Account.isOnMatchServer = false
     if server then connectToGameServer(inBackground) else connect() end
+end
+
+-- Called when the user wants to try again because an answer hasn't come. If the game server is silent, the user can
+-- choose another one.
+function Account.TryAgain()
+    waits = math.max(waits - 1, 0) -- that wait is over
+    if server then Account.Connect() else connect() end
 end
 
 local function enterGame()
@@ -179,11 +185,12 @@ answers[kLogout] = function()
 end
 
 function Account.OnMessage(id, message)
+    local answer = answers[id]
+    if not answer then return false end
     for _ = 1, waits do LuaHelper.GetPanelManager():CloseWait("OnSendConnect") end
     waits = 0
-    local answer = answers[id]
-    if answer then answer(message) end
-    return answer ~= nil
+    answer(message)
+    return true
 end
 
 function Account.IsInGame()

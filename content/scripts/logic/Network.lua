@@ -112,12 +112,13 @@ end
 
 -- Called when the user wants to try the login again.
 function Network.OnSendConnectLogin()
-    Account.Reconnect(false)
+    Account.TryAgain()
 end
 
--- These restore a lost connection, the first one while the user waits and the second one in the background.
+-- These restore a lost connection, the first one while the user waits and the second one in the background. During the
+-- login it's the user who tries again; otherwise a server that always hangs up would keep them waiting forever.
 function Network.OnReconnectBlock()
-    if not Account.HasServer() then return end
+    if not Account.IsInGame() then return end
     LuaHelper.GetPanelManager():ShowWait("OnReconnect")
     Account.Reconnect(false)
 end

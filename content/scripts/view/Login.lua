@@ -18,12 +18,13 @@ end
 -- Called after each attempt to connect or log in. `problem` is a text key.
 local function showResult(isGood, problem)
     if not panel then return end
-    panel:Get("Window/Enter", "Button").isUsable = true
     panel:Get("Window/Problem", "Label").text = isGood and "" or LTLocalization.GetText(problem)
     showServers()
 end
 
+-- Keys also get here while the server hasn't answered yet, and while the menu is loading.
 local function enter()
+    if LuaHelper.GetPanelManager():IsBlock() or Account.IsInGame() then return end
     local name, password = panel:Get("Window/Name", "TextField").text, panel:Get("Window/Password", "TextField").text
     local server = Account.Servers()[panel:Get("Window/Server", "Selector").selected + 1]
     if name == "" or password == "" then return showResult(false, "Login_Incomplete") end
@@ -31,7 +32,6 @@ local function enter()
         showResult(false, "Login_NoServer")
         return Account.Connect(showResult)
     end
-    panel:Get("Window/Enter", "Button").isUsable = false
     panel:Get("Window/Problem", "Label").text = ""
     Account.Login(name, password, server)
 end

@@ -8,6 +8,7 @@
 #include "data/AppConst.h"
 #include "driver/Launch.h"
 #include "engine/Digest.h"
+#include "engine/Facade.h"
 #include "engine/Log.h"
 #include "relay/MatchServer.h"
 #include "script/State.h"
@@ -75,8 +76,7 @@ protected:
 TEST_F(LoginTest, FromTheLoginIntoTheMainSceneAndBack)
 {
     Enter("marta", "wrong horse");
-    ASSERT_TRUE(game.RunUntil([&] { return Part<stage::Button>("Enter").isUsable; }));
-    EXPECT_NE(Part<stage::Label>("Problem").text, "");
+    ASSERT_TRUE(game.RunUntil([&] { return Part<stage::Label>("Problem").text != ""; }));
     EXPECT_FALSE(root->LoginSuc);
     game.engine.input.Press("Escape");
     game.engine.Frame(0.1);
@@ -131,6 +131,56 @@ TEST_F(LoginTest, FromTheLoginIntoTheMainSceneAndBack)
     EXPECT_GE(secrets.size(), 12u); // there were at least four connections with a key
     for (const std::string& secret : secrets)
         EXPECT_EQ(all.find(secret), std::string::npos) << secret;
+}
+
+/// Whatever the servers do during the login, the user can always try again.
+TEST_F(LoginTest, OutlastsServersThatFailDuringTheLogin)
+{
+    game.engine.settings.SetInt("Known_marta", 1); // no films
+    const auto isOpen = [](CmWaitView::Mode mode) { return CmWaitView::Instance()->Shown() == mode; };
+    const auto hasMessage = [&] { return isOpen(CmWaitView::Mode::Tips); };
+    const auto isAtLogin = [&] { return isOpen(CmWaitView::Mode::Nothing); };
+    Enter("marta", "open sesame");
+    server.isSilent = true;
+    root->LuaManager()->GetState()->Run("Network.OnSocket(2999, Quorvel.ByteBuffer.New())", "test"); // no answer
+    ASSERT_TRUE(game.RunUntil(hasMessage));
+    const std::string& message =
+        game.engine.scene.Find("CmWaitPanel/Main/windows/n6")->GetComponent<stage::Label>()->text;
+    const std::string silence = message;
+    CmWaitView::Instance()->CloseTips();                      // tries again
+    game.engine.facade->SendMessageCommand("ReLoginMessage"); // the game server can't be reached
+    for (int i = 0; i < 60; ++i)
+        game.engine.Frame(0.1);
+    EXPECT_TRUE(hasMessage() && message != silence) << "this message leads back to the login";
+    ASSERT_TRUE(game.RunUntil([&] {
+        server.DropClients();
+        return isAtLogin(); // a lost connection closes the message
+    }));
+    server.isSilent = false;
+
+    server.maxLogins = 1; // the game server always hangs up
+    Part<stage::Button>("Enter").Click();
+    ASSERT_TRUE(game.RunUntil(hasMessage));
+    CmWaitView::Instance()->CloseTips();
+    ASSERT_TRUE(game.RunUntil([&] { return !isAtLogin(); })); // asks the login server for the game servers
+    ASSERT_TRUE(game.RunUntil(isAtLogin)) << "the user can't choose another server";
+
+    server.maxLogins = 0; // and now the login server
+    Part<stage::Button>("Enter").Click();
+    ASSERT_TRUE(game.RunUntil(hasMessage));
+    const auto getsLateAnswer = [&] {
+        server.isSilent = true;
+        CmWaitView::Instance()->CloseTips(); // tries again
+        const bool isLate = game.RunUntil([&] { return !hasMessage(); }) && game.RunUntil(hasMessage);
+        server.isSilent = false;
+        return isLate && game.RunUntil([&] { return !hasMessage(); });
+    };
+    ASSERT_TRUE(getsLateAnswer());
+    ASSERT_TRUE(game.RunUntil(hasMessage)) << "it has hung up again";
+    server.maxLogins = SIZE_MAX;
+    ASSERT_TRUE(getsLateAnswer());
+    ASSERT_TRUE(game.RunUntil([&] { return game.engine.scene.Find("MainPanel"); }));
+    EXPECT_FALSE(hasMessage());
 }
 
 /// Closing the notices logs the user into the channel, which mustn't end the login to the game server. Nor must a lost
