@@ -33,11 +33,12 @@ struct ContentKind {
 /// Returns the files of a folder in a fixed order, so that what is packed from them is always the same.
 std::vector<std::filesystem::path> FilesIn(const std::filesystem::path& folder);
 
-/// Returns a file's name in a package. For XML, the extension follows from the outermost element.
-std::string AssetName(const std::filesystem::path& file);
-
 /// Adds a file unchanged. Logs an error and returns false if it can't be read.
 bool AddFile(engine::PackageWriter& package, std::string name, const std::filesystem::path& file);
+
+/// Adds a file unchanged, in the given folder of the package. The outermost element of an XML file decides which
+/// extension it has there. Logs an error and returns false if the file can't be read or isn't valid XML.
+bool AddAsset(engine::PackageWriter& package, const std::string& folder, const std::filesystem::path& file);
 
 /// Adds the tutorials, with the records that they play. Logs errors and returns false if any of them is wrong.
 bool AddTutorials(engine::PackageWriter& package, const std::filesystem::path& folder);

@@ -13,7 +13,7 @@ const ContentKind scenes("scenes", [](Packing& packing) {
     for (const std::filesystem::path& folder : FilesIn(packing.content / "scenes")) {
         engine::PackageWriter package;
         for (const std::filesystem::path& file : FilesIn(folder))
-            isGood &= AddFile(package, AssetName(file), file);
+            isGood &= AddAsset(package, "", file);
         if (folder.filename() == "SceneFirstMatchPrefab")
             isGood &= AddTutorials(package, packing.content / "tutorials");
         isGood &= packing.SavePackage(engine::ToLower(folder.filename().string()), package);

@@ -5,6 +5,7 @@
 #include "engine/Log.h"
 #include "engine/PackageWriter.h"
 #include "engine/Text.h"
+#include "stage/XmlFile.h"
 
 #include <algorithm>
 #include <pugixml.hpp>
@@ -14,16 +15,19 @@ namespace drevan {
 
 namespace fs = std::filesystem;
 
-std::string AssetName(const fs::path& file)
+bool AddAsset(engine::PackageWriter& package, const std::string& folder, const fs::path& file)
 {
-    pugi::xml_document document;
-    if (file.extension() != ".xml" || !document.load_file(file.c_str())) return file.filename().string();
-    const std::string_view kind = document.document_element().name();
+    if (file.extension() != ".xml") return AddFile(package, folder + file.filename().string(), file);
+    const engine::AssetFile source{file.string(), engine::ReadFile(file).value_or("")};
+    const stage::XmlFile document(source);
+    if (!document.Root()) return false;
+    const std::string_view kind = document.Root().name();
     const char* extension = kind == "Object"     ? ".prefab"
                             : kind == "Timeline" ? ".playable"
                             : kind == "Clip"     ? ".clip"
                                                  : ".xml";
-    return file.stem().string() + extension;
+    package.Add(folder + file.stem().string() + extension, source.bytes);
+    return true;
 }
 
 namespace {
@@ -124,7 +128,7 @@ bool AddUiPackage(engine::PackageWriter& package, const fs::path& folder, const 
             std::optional<Part> part = ReadPart(file);
             if (!part) return false;
             parts.push_back(std::move(*part));
-        } else if (!AddFile(package, inside + AssetName(file), file)) {
+        } else if (!AddAsset(package, inside, file)) {
             return false;
         }
     }
