@@ -125,8 +125,13 @@ std::vector<std::map<std::string, std::string>> ReadKitTable(const fs::path& fil
             heads = values;
             continue;
         }
+        if (values.size() != heads.size()) {
+            engine::Log::Error("{}: {} has {} values instead of {}", file.string(), values[0], values.size(),
+                               heads.size());
+            return {};
+        }
         auto& row = rows.emplace_back();
-        for (size_t i = 0; i < std::min(heads.size(), values.size()); ++i)
+        for (size_t i = 0; i < heads.size(); ++i)
             row[heads[i]] = values[i];
     }
     return rows;
