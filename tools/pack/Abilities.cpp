@@ -1,7 +1,6 @@
 #include "Pack.h"
 
 #include "data/ConfigTable.h"
-#include "data/ConfigText.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/PackageWriter.h"
@@ -17,8 +16,6 @@ namespace fs = std::filesystem;
 bool PackAbilities(Packing& packing)
 {
     const fs::path folder = packing.content / "abilities";
-    const auto tables = Config::ReadTextTables((packing.content / "tables").string());
-    if (!tables) return false;
     bool isGood = true;
     const auto check = [&](const auto& rows, SkillKind kind) {
         for (const auto& row : rows) {
@@ -28,9 +25,9 @@ bool PackAbilities(Packing& packing)
             isGood = false;
         }
     };
-    check(tables->PlayerSkillList, SkillKind::Skill);
-    check(tables->PlayerTechList, SkillKind::Technich);
-    check(tables->TeamStrategySkill, SkillKind::TeamStrategy);
+    check(packing.tables.PlayerSkillList, SkillKind::Skill);
+    check(packing.tables.PlayerTechList, SkillKind::Technich);
+    check(packing.tables.TeamStrategySkill, SkillKind::TeamStrategy);
 
     engine::PackageWriter package;
     for (const fs::path& file : FilesIn(folder)) {

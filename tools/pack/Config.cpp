@@ -1,7 +1,6 @@
 #include "Pack.h"
 
 #include "data/ConfigBinaryWriter.h"
-#include "data/ConfigText.h"
 #include "engine/Files.h"
 
 namespace drevan {
@@ -9,8 +8,7 @@ namespace drevan {
 namespace {
 
 const ContentKind tables("tables", [](Packing& packing) {
-    const auto table = Config::ReadTextTables(packing.content / "tables");
-    return table && engine::WriteFile(packing.output / "config" / "configdata.bin", Config::WriteConfigFile(*table));
+    return engine::WriteFile(packing.output / "config" / "configdata.bin", Config::WriteConfigFile(packing.tables));
 });
 
 } // namespace

@@ -9,11 +9,16 @@
 
 namespace drevan {
 
-/// The folders and the manifest that all kinds of content use.
+namespace Config {
+class Table;
+}
+
+/// The folders, the tables and the manifest that all kinds of content use.
 struct Packing {
     std::filesystem::path content;   ///< sources of the content
     std::filesystem::path output;    ///< packaged files, which the game copies into its data folder
     std::filesystem::path resources; ///< built-in resources of the program
+    const Config::Table& tables;     ///< read from content/tables
     engine::PackageManifest manifest;
 
     /// Writes "<name>.morva3d" and lists it in the manifest. The name has to be in lower case.

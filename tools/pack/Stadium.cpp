@@ -5,7 +5,6 @@
 #include "Svg.h"
 
 #include "data/ConfigTable.h"
-#include "data/ConfigText.h"
 #include "data/GameDefines.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
@@ -47,9 +46,8 @@ bool SaveAreas(const stadium::Buildings& buildings, const fs::path& folder)
 bool SaveCrowd(const Packing& packing)
 {
     const fs::path folder = packing.resources / "Stadium", crowd = packing.resources / "NPCArea";
-    const auto tables = Config::ReadTextTables((packing.content / "tables").string());
     const auto kits = ReadKitTable(packing.content / "models" / "kits" / "kits.csv");
-    if (!tables || kits.empty()) return false;
+    if (kits.empty()) return false;
     const auto find = [&](const std::string& name) {
         const auto kit = std::ranges::find_if(kits, [&](const auto& row) { return row.at("Name") == name; });
         if (kit == kits.end()) engine::Log::Error("kits.csv has no {}, which TeamShirt.csv names", name);
@@ -62,7 +60,7 @@ bool SaveCrowd(const Packing& packing)
                   engine::WriteFile(crowd / (name + ".xml"),
                                     fmt::format("<Material shader=\"Crowd\" texture=\"NPCArea/{}_picture\"/>\n", name));
     };
-    for (const auto& shirt : tables->TeamShirt) { // two sorts of fans for each, whom the game mixes
+    for (const auto& shirt : packing.tables.TeamShirt) { // two sorts of fans for each, whom the game mixes
         const auto kit = find(shirt.ShirtType);
         if (kit == kits.end() || find(shirt.KeeperType) == kits.end()) return false;
         const engine::Colour first = ReadColour(kit->at("Base")), second = ReadColour(kit->at("Second"));

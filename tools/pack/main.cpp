@@ -1,5 +1,7 @@
 #include "Pack.h"
 
+#include "data/ConfigTable.h"
+#include "data/ConfigText.h"
 #include "engine/AssetPackage.h"
 #include "engine/Digest.h"
 #include "engine/Files.h"
@@ -59,8 +61,10 @@ int main(int count, char** arguments)
         engine::Log::Error("usage: pack <content folder> <folder for the packaged files> <game folder> <version>");
         return 2;
     }
-    const std::filesystem::path game = arguments[3];
-    Packing packing{arguments[1], arguments[2], game / "resources", {}};
+    const std::filesystem::path content = arguments[1], game = arguments[3];
+    const auto tables = Config::ReadTextTables((content / "tables").string());
+    if (!tables) return 1;
+    Packing packing{content, arguments[2], game / "resources", *tables, {}};
     for (const auto& folder : {packing.output, packing.resources})
         std::filesystem::remove_all(folder); // otherwise files whose sources are gone would stay
     std::filesystem::remove(game / "scripts/quorvel/ExtractFinish.txt"); // makes the game copy the new files
