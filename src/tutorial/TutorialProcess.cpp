@@ -143,10 +143,11 @@ private:
 
 std::unique_ptr<TutorialProcess> ProcessReader::Read()
 {
-    const pugi::xml_node root = file.Root();
+    pugi::xml_node root = file.Root();
     if (!root) return nullptr;
-    process.skipsKickOff = root.attribute("SkipKickOff");
+    process.skipsKickOff = root.remove_attribute("SkipKickOff"); // true if there is one
     Read(root, "TeamID", process.team);
+    ReportUnknown(root);
     for (const pugi::xml_node element : root.children("Record"))
         ReadRecord(element, process.records.emplace_back());
     if (process.records.empty()) Report(root, "the document has no Record");
@@ -223,11 +224,15 @@ void ProcessReader::ReadExercises(pugi::xml_node element)
 {
     std::vector<std::string> first;
     Read(element, "record", first);
+    ReportUnknown(element);
     auto record = first.begin();
     for (const pugi::xml_node child : element.children()) {
         if (child.type() != pugi::node_element || record == first.end()) continue;
         if (*record != TutorialProcess::kLeave) CheckLink(child, *record);
-        process.exercises.push_back({child.attribute("Text").value(), *record++});
+        TutorialProcess::Exercise& exercise = process.exercises.emplace_back();
+        Read(child, "Text", exercise.text);
+        ReportUnknown(child);
+        exercise.record = *record++;
     }
     if (process.exercises.empty() || record != first.end()) Report(element, "a choice needs a text for each record");
 }

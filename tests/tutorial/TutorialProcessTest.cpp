@@ -68,6 +68,22 @@ TEST(TutorialProcessTest, ReportsWhereADocumentIsWrong)
     }
 }
 
+TEST(TutorialProcessTest, ReportsUnknownAttributesAndReadsTheRest)
+{
+    engine::LogCapture log;
+    EXPECT_TRUE(Read(R"(<Process TeamId="103">
+        <Choice record="Pass"><Exercise text="Pass"/></Choice>
+        <Record ID="Pass" Nopass="1">
+            <Event Name="SlowMotion" PlayRate="1" EndTime="9" EndtTime="9"><Tip Txt1="Pass"/></Event>
+        </Record>
+    </Process>)"));
+    for (const char* line :
+         {"line 1: Process has no TeamId", "line 2: Exercise has no text", "line 3: Record has no Nopass",
+          "line 4: Event has no EndtTime", "line 4: Tip has no Txt1"})
+        EXPECT_TRUE(log.Contains(line)) << line;
+    EXPECT_EQ(log.Lines().size(), 5);
+}
+
 TEST(TutorialProcessTest, SurvivesDamage)
 {
     const std::string document = *engine::ReadFile(DREVAN_SOURCE_DIR "/content/tutorials/Training.xml");
