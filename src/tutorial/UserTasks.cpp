@@ -1,6 +1,7 @@
 // Part of MatchRecorder: tasks for the user, and the slow motion in which they are explained.
 
 #include "driver/Launch.h"
+#include "engine/Log.h"
 #include "match/Match.h"
 #include "math/FixMath.h"
 #include "presentation/CameraFollow.h"
@@ -27,6 +28,7 @@ bool MatchRecorder::ShowCloseUp(const Match& match)
     constexpr double kSeconds = 3; // as in the camera's prefab
     const MatchPlayer* player = match.UserTeam().PlayerByDatabaseId(Event()->player);
     if (!player) player = match.OtherTeam().PlayerByDatabaseId(Event()->player);
+    if (!player) engine::Log::Error("The tutorial can't show player {}: neither team has him", Event()->player);
     MatchPanelView* view = MatchPanelView::Instance();
     const auto* resources = SceneBattleResManager::inst;
     const auto rig = resources ? resources->GetObj<stage::Prefab>("CloseUp.prefab", resources->SceneFirstMatchPath)
@@ -160,6 +162,8 @@ void MatchRecorder::UpdateTips(const Match& match)
         targetPlayer = IndexOf(target);
     }
     if (match.ShownClock() < ToMatchTime(tip.time)) return;
+    if (tip.target != 0 && targetPlayer == kNobody)
+        engine::Log::Error("The tutorial can't point at player {}: the user's team doesn't have him", tip.target);
     std::array<std::string, 5> texts;
     std::ranges::transform(tip.texts, texts.begin(), TextOf);
     int32_t button = tip.texts[2].empty() ? 0 : tip.button.control;
