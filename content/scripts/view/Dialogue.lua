@@ -2,6 +2,7 @@
 -- script of the same name in "logic".
 
 local Dialogue = Panels.New("Dialogue", "Dialogue", "Match", "Appearance5")
+Dialogue.story = {} -- remains if the story can't be loaded, so that the user can leave the menu
 
 function Dialogue:Start(name)
     name = name or "Arrival"
